@@ -43,9 +43,9 @@ struct Visit {
                 std::filesystem::path(SEIRINKI_ASSETS) / "story/quests.txt";
             seirinki::start_in_story(machine, host.app(), *start, quests);
         }
-        machine.host.measured = [](double) {};
+        machine.host.on_measured = [](double) {};
         for (int i = 0; i < 600; ++i) machine.run_frame();
-        machine.host.measured = nullptr;
+        machine.host.on_measured = nullptr;
     }
 };
 

@@ -29,7 +29,9 @@ bool says_so(const GameLib& app) {
     return std::ranges::count(kLoading, app.gamPha) > 0;
 }
 
-void to_map(GameLib& app, int map, int x, int y) { travel_to(app, map, {x, y}, 3, Entry::quietly); }
+void to_map(GameLib& app, int map, int x, int y) {
+    travel_to(app, map, {x, y}, 3, MapEntry::walk_in);
+}
 
 /// Measures the longest frame in the first two seconds after `begin`. "hold" is its time in ms, and
 /// "fills" compares it with the time that it takes to fill the screen with one colour. Frames in
@@ -38,11 +40,11 @@ void to_map(GameLib& app, int map, int x, int y) { travel_to(app, map, {x, y}, 3
 void hold(
     benchmark::State& state, const std::function<void(Visit&)>& begin,
     const std::function<void(Visit&)>& before = [](Visit&) {}) {
-    Visit game(StartPoint{.at = {{3, 25, 33}}, .quest = 20});
+    Visit game(StartPoint{.cell = {{3, 25, 33}}, .quest = 20});
     BareFill fill;
     to_map(game.host.app(), 3, 25, 33);
     double took = 0;
-    game.machine.host.measured = [&](double work) { took = work; };
+    game.machine.host.on_measured = [&](double work) { took = work; };
     for (int i = 0; i < 120; ++i) game.machine.run_frame();
     before(game);
     for (int i = 0; i < 120; ++i) game.machine.run_frame(), frame(fill.machine);
@@ -83,11 +85,11 @@ BENCHMARK_CAPTURE(hold, map, [](Visit& game) {
     to_map(game.host.app(), 14, 50, 45);
 })->Iterations(1);
 BENCHMARK_CAPTURE(hold, battle, [](Visit& game) {
-    set(game.host.app(), place::monster_group, 21);
+    set(game.host.app(), saved::monster_group, 21);
     game.host.app().gamPha = kPhaseBattleStart;
 })->Iterations(1);
-BENCHMARK_CAPTURE(hold, saving, [](Visit& game) {
-    save_by_hand(game.host.app(), 0);
+BENCHMARK_CAPTURE(hold, saving_symbol_seconds, [](Visit& game) {
+    save_manually(game.host.app(), 0);
 })->Iterations(1);
 
 }  // namespace

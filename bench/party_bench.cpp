@@ -24,11 +24,11 @@ struct FullBag {
         sys->mem_path = (std::filesystem::temp_directory_path() / "seirinki-bench-").string();
         game_data_init(app);
         for (int i = 0; i < 6; ++i) SetCharaID(app, i, i);
-        set(app, place::sys_byte(275), 5);  // the boost that gives the bag 50 more places
-        set(app, place::sys_byte(276), 5);
-        for (int i = 0; i < kBagPlaces; ++i) {
-            add_new_gear(app, Gear::weapon, 66 + i % 131);
-            add_new_gear(app, Gear::armour, 197 + i % 59);
+        set(app, saved::sys_byte(275), 5);  // the boost that gives the bag 50 more places
+        set(app, saved::sys_byte(276), 5);
+        for (int i = 0; i < kBagSlots; ++i) {
+            add_new_gear(app, GearKind::weapon, 66 + i % 131);
+            add_new_gear(app, GearKind::armour, 197 + i % 59);
         }
     }
 };
@@ -38,7 +38,7 @@ struct FullBag {
 static void EffectOfTheWholeParty(benchmark::State& state) {
     FullBag game;
     for (auto _ : state)
-        benchmark::DoNotOptimize(soubi_kouka_chk(game.app, -1, WornEffect::energy_damage));
+        benchmark::DoNotOptimize(soubi_kouka_chk(game.app, -1, GearEffect::energy_damage));
 }
 BENCHMARK(EffectOfTheWholeParty);
 

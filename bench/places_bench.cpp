@@ -25,11 +25,12 @@ void place(benchmark::State& state, const std::optional<seirinki::StartPoint>& s
     state.counters["MiB"] = memory_in_mib();
 }
 BENCHMARK_CAPTURE(place, title, std::nullopt)->Iterations(300);
-BENCHMARK_CAPTURE(place, village, seirinki::StartPoint{.at = {{3, 25, 33}}})->Iterations(300);
-BENCHMARK_CAPTURE(place, battle, seirinki::StartPoint{.level = 10, .fight = 21, .party = "2"})
+BENCHMARK_CAPTURE(place, village, seirinki::StartPoint{.cell = {{3, 25, 33}}})->Iterations(300);
+BENCHMARK_CAPTURE(place, battle,
+                  seirinki::StartPoint{.level = 10, .monster_group = 21, .party = "2"})
     ->Iterations(300);
 BENCHMARK_CAPTURE(place, last_battle,
-                  seirinki::StartPoint{.level = 140, .fight = 175, .party = "all"})
+                  seirinki::StartPoint{.level = 140, .monster_group = 175, .party = "all"})
     ->Iterations(300);
 
 }  // namespace

@@ -34,7 +34,7 @@ struct Title {
 void title_pass(benchmark::State& state) {
     Title title;
     const long before = allocations;
-    for (auto _ : state) title.machine.host.frame();
+    for (auto _ : state) title.machine.host.on_frame();
     state.counters["allocations"] = static_cast<double>(allocations - before);
 }
 BENCHMARK(title_pass)->Unit(benchmark::kMicrosecond);
@@ -63,7 +63,7 @@ void title_frame_beside_silent_server(benchmark::State& state) {
 
     seirinki::GameLib& app = title.host.app();
     app.sys->date_host = "http://127.0.0.1:" + std::to_string(ntohs(address.sin_port));
-    app.sys->date_patience = 0;  // never time out
+    app.sys->date_timeout_seconds = 0;  // never time out
     seirinki::keepUtcTimeReset(app);
     for (auto _ : state) {
         title.machine.run_frame();

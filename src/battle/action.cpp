@@ -5,7 +5,7 @@
 
 namespace seirinki {
 
-Action action_now(const GameLib& app) {
+Action current_action(const GameLib& app) {
     return {acting_battler(app), app.btl_com_dat, app.selectSkillIdx, app.tag_set_idx_max};
 }
 

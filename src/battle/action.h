@@ -9,27 +9,27 @@ struct GameLib;
 /// An action that a battler carries out, or a hypothetical one. Functions that take an `Action` can
 /// also evaluate one that never happens, without side effects.
 struct Action {
-    BattlerNo actor;  ///< the battler whose turn it is
-    int command;      ///< a value of the namespace `command`
-    int skill;        ///< 0 for items and normal attacks, except for counterattacks
-    int targets = 1;  ///< number of targets; a battler counts again for every further hit
+    BattlerIndex actor;    ///< the battler whose turn it is
+    int command;           ///< a value of the namespace `command`
+    int skill;             ///< 0 for items and normal attacks, except for counterattacks
+    int target_count = 1;  ///< number of targets; a battler counts again for every further hit
 
     bool uses_skill() const {
-        return command == command::energy_skill || command == command::body_skill;
+        return command == command::energy_skill || command == command::physical_skill;
     }
 };
 
 /// Returns the action that the battle is carrying out now, read from `btl_com_dat`,
 /// `selectSkillIdx` and related fields.
-Action action_now(const GameLib& app);
+Action current_action(const GameLib& app);
 
 /// One hit of an action.
 struct Hit {
     Action action;
-    BattlerNo user;  ///< the battler that acts or counterattacks
-    BattlerNo target;
-    bool energy = false;  ///< counts as an energy attack, regardless of the command
-    bool critical = false;
+    BattlerIndex user;  ///< the battler that acts or counterattacks
+    BattlerIndex target;
+    bool is_energy = false;  ///< counts as an energy attack, regardless of the command
+    bool is_critical = false;
 };
 
 }  // namespace seirinki

@@ -26,15 +26,19 @@ namespace {
 constexpr int kColumns = 6, kPartyCells = 18;
 
 /// A stat of a battler, and the formation's bonus to it.
-struct Value {
+struct FormationStat {
     int base;
-    std::int16_t& added;
+    std::int16_t& bonus;
 
-    void raise(int percent) { added = static_cast<std::int16_t>(added + some_of(base, percent)); }
-    void lower(int percent) { added = static_cast<std::int16_t>(added - some_of(base, percent)); }
+    void raise(int percent) {
+        bonus = static_cast<std::int16_t>(bonus + nonzero_percent_of(base, percent));
+    }
+    void lower(int percent) {
+        bonus = static_cast<std::int16_t>(bonus - nonzero_percent_of(base, percent));
+    }
 };
 
-std::array<Value, 5> values_of(GameLib& app, std::size_t battler) {
+std::array<FormationStat, 5> formation_stats(GameLib& app, std::size_t battler) {
     return {{{app.btl_chr_agl[battler], app.btl_chr_agl2[battler]},
              {app.btl_chr_atk[battler], app.btl_chr_atk2[battler]},
              {app.btl_chr_def[battler], app.btl_chr_def2[battler]},
@@ -42,30 +46,30 @@ std::array<Value, 5> values_of(GameLib& app, std::size_t battler) {
              {app.btl_chr_mdef[battler], app.btl_chr_mdef2[battler]}}};
 }
 
-void change_values(GameLib& app, BattlerNo battler) {
-    auto values = values_of(app, static_cast<std::size_t>(battler));
-    Value& speed = values[0];
-    for (Value& value : values) value.added = 0;
+void update_formation_bonuses(GameLib& app, BattlerIndex battler) {
+    auto stats = formation_stats(app, static_cast<std::size_t>(battler));
+    FormationStat& agility = stats[0];
+    for (FormationStat& stat : stats) stat.bonus = 0;
     if (app.player_max < kCharacters) return;
     const auto rate = [&](int percent) { return jinkei_kouka_up_chk(app, battler, percent); };
     const auto raise_all = [&](int percent) {
-        for (Value& value : values) value.raise(rate(percent));
+        for (FormationStat& stat : stats) stat.raise(rate(percent));
     };
     const int cell = app.btl_chr_area[battler] % kPartyCells;
     switch (Formation{app.btl_jinkei_type}) {
         case Formation::speed_fight:
-            return speed.raise(rate(15));
+            return agility.raise(rate(15));
         case Formation::energy_line:
             return raise_all(10);
         case Formation::top_star:
-            return cell < kColumns ? raise_all(50) : speed.lower(rate(25));
+            return cell < kColumns ? raise_all(50) : agility.lower(rate(25));
         default:
             return;
     }
 }
 
 /// Whether every member stands in the row that a formation requires for the member's column.
-bool stands_in(const GameLib& app, int formation) {
+bool is_in_formation(const GameLib& app, int formation) {
     const auto rows = GDAT::jinkei_narabi_tbl[formation];
     for (int slot = 0; slot < kCharacters; ++slot) {
         if (app.btl_chr_pos[slot] != rows[app.btl_chr_area[slot] % kColumns]) return false;
@@ -74,57 +78,57 @@ bool stands_in(const GameLib& app, int formation) {
 }
 
 /// Whether all six members are alive. Otherwise, no formation can be active.
-bool all_stand(const GameLib& app) {
-    return BtlLivingCountGet(app, Living::members) == kCharacters;
+bool are_all_alive(const GameLib& app) {
+    return BtlLivingCountGet(app, BattlerGroup::members) == kCharacters;
 }
 
-int formation_in_force(const GameLib& app) {
-    if (!all_stand(app)) return 0;
+int matching_formation(const GameLib& app) {
+    if (!are_all_alive(app)) return 0;
     for (int formation = 1; formation < GDAT::jinkei_narabi_tbl.size(); ++formation) {
-        if (IsJinkeiMaster(app, formation) && stands_in(app, formation)) return formation;
+        if (IsJinkeiMaster(app, formation) && is_in_formation(app, formation)) return formation;
     }
     return 0;
 }
 
 /// Applies the effects of a formation change: the new bonuses and, for the first change in an
 /// action, equipment effects.
-void follow_formation(GameLib& app, BattlerNo battler) {
+void apply_formation_change(GameLib& app, BattlerIndex battler) {
     JinkeiParaChangeSet(app, -1);
     if (std::exchange(app.BtlJinkeiUseTurnFlg, true)) return;
-    if (const int amount = soubi_kouka_chk(app, battler, WornEffect::new_formation_raises)) {
-        const int value = BtlRandomChgStatsGet(app, battler, Movable::up);
-        if (value >= 0) BtlStatusChangeCtrl(app, battler, {.value = value, .amount = amount});
+    if (const int amount = soubi_kouka_chk(app, battler, GearEffect::new_formation_raises)) {
+        const int stat = BtlRandomChgStatsGet(app, battler, StatDirection::up);
+        if (stat >= 0) BtlStatusChangeCtrl(app, battler, {.stat = stat, .amount = amount});
     }
-    did(app, Deed::changed_formation);
+    count_action(app, CountedAction::changed_formation);
 }
 
 }  // namespace
 
-void move_to_cell(GameLib& app, SlotNo slot, int cell, int frames) {
+void move_to_cell(GameLib& app, PartySlot slot, int cell, int frames) {
     app.btl_chr_area[slot] = static_cast<std::int16_t>(cell);
     app.btl_chr_pos[slot] = static_cast<std::int16_t>(cell / kColumns);
-    const Vec3 place = GetBtlchrPosData(app, cell);
-    std::copy_n(&place.x, 3, app.btl_chr_pos_dat[slot].begin());
-    app.sys->stage.move(app, slot, place, frames);
+    const Vec3 position = GetBtlchrPosData(app, cell);
+    std::copy_n(&position.x, 3, app.btl_chr_pos_dat[slot].begin());
+    app.sys->stage.move_battler(app, slot, position, frames);
 }
 
 void JinkeiSet(GameLib& app) {
     if (app.btl_mayose_next_btl_flg) return;
-    app.btl_jinkei_type = static_cast<std::int16_t>(get(app, place::formation));
+    app.btl_jinkei_type = static_cast<std::int16_t>(get(app, saved::formation));
 }
 
 void NowBtlJinkeiTypeSet(GameLib& app) {
     if (!app.IsBtlUseJinkei) return;
-    app.btl_jinkei_type = static_cast<std::int16_t>(formation_in_force(app));
+    app.btl_jinkei_type = static_cast<std::int16_t>(matching_formation(app));
     JinkeiParaChangeSet(app, -1);
 }
 
-void BtlTaireruChange(GameLib& app, SlotNo slot) {
+void BtlTaireruChange(GameLib& app, PartySlot slot) {
     const int cell = app.btl_chr_area[slot];
     move_to_cell(app, slot, (cell + kColumns) % kPartyCells);
 }
 
-int BtlTairetuchrIdxGet(const GameLib& app, CharacterNo character) {
+int BtlTairetuchrIdxGet(const GameLib& app, CharacterId character) {
     for (int column = 0; column < kColumns; ++column) {
         if (app.btl_chr_tairetu[column] == character) return column;
     }
@@ -133,34 +137,35 @@ int BtlTairetuchrIdxGet(const GameLib& app, CharacterNo character) {
 
 void BtlJinkeiChange(GameLib& app, int formation) {
     for (int slot = 0; slot < kCharacters; ++slot) {
-        const int who = GetCharaID(app, slot);
-        if (who < 0) continue;
-        const int cell = std::clamp<int>(GetJinkeiChrPos(app, formation, who), 0, kPartyCells - 1);
-        app.btl_chr_tairetu[cell % kColumns] = static_cast<std::int16_t>(who);
+        const int character = GetCharaID(app, slot);
+        if (character < 0) continue;
+        const int cell =
+            std::clamp<int>(GetJinkeiChrPos(app, formation, character), 0, kPartyCells - 1);
+        app.btl_chr_tairetu[cell % kColumns] = static_cast<std::int16_t>(character);
         move_to_cell(app, slot, cell);
     }
 }
 
-void keep_formation(GameLib& app) {
+void save_party_positions(GameLib& app) {
     app.btl_chr_keep_area = app.btl_chr_area;
     app.btl_chr_tairetu_keep = app.btl_chr_tairetu;
 }
 
 void BtlJinkeiEnd(GameLib& app, int formation) {
     const int actor = acting_battler(app);
-    if (formation && !all_stand(app)) {
+    if (formation && !are_all_alive(app)) {
         constexpr int kFrames = 90;
-        BtlMessageReq(app, say::formation_waits_for_all, {}, kFrames);
+        BtlMessageReq(app, message::formation_waits_for_all, {}, kFrames);
         formation = 0;
     }
-    const int before = std::exchange(app.btl_jinkei_type, static_cast<std::int16_t>(formation));
+    const int previous = std::exchange(app.btl_jinkei_type, static_cast<std::int16_t>(formation));
     go_back(app);
     app.TurnActChrIdx = BtlTairetuchrIdxGet(app, app.btl_chr_init_tairetu[actor]);
-    if (formation != before) follow_formation(app, actor);
+    if (formation != previous) apply_formation_change(app, actor);
 }
 
 void BtlJinkeiCtrl(GameLib& app) {
-    if (!asks_back(app)) return;
+    if (!is_back_pressed(app)) return;
     snd_req_sub(app, sound::confirm, kChannelEffect);
     app.btl_chr_tairetu = app.btl_chr_tairetu_keep;
     for (int slot = 0; slot < BtlPlayerMaxGet(app); ++slot) {
@@ -169,14 +174,14 @@ void BtlJinkeiCtrl(GameLib& app) {
     go_back(app);
 }
 
-void JinkeiParaChangeSet(GameLib& app, BattlerNo battler) {
+void JinkeiParaChangeSet(GameLib& app, BattlerIndex battler) {
     const int end = std::min<int>(app.btl_ply_max, static_cast<int>(app.btl_chr_agl.size()));
     for (int i = 0; i < end; ++i) {
-        if (battler < 0 || battler == i) change_values(app, i);
+        if (battler < 0 || battler == i) update_formation_bonuses(app, i);
     }
 }
 
-int BtlActQueEmyIconGet(const GameLib& app, BattlerNo battler) {
+int BtlActQueEmyIconGet(const GameLib& app, BattlerIndex battler) {
     constexpr int kFirstChest = 999, kLastChest = 1003, kFullChest = 408, kCompanions = 433;
     if (is_summoned(app, battler)) return kCompanions + app.btl_hitogata_idx[battler];
     const auto slot = static_cast<std::size_t>(battler);

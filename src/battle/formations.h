@@ -15,17 +15,17 @@ void JinkeiSet(GameLib& app);
 void NowBtlJinkeiTypeSet(GameLib& app);
 
 /// Moves a battler of the party to another cell and makes that cell its new home position.
-void move_to_cell(GameLib& app, SlotNo slot, int cell, int frames = 30);
+void move_to_cell(GameLib& app, PartySlot slot, int cell, int frames = 30);
 /// Moves a member one row back, or from the last row to the first.
-void BtlTaireruChange(GameLib& app, SlotNo slot);
+void BtlTaireruChange(GameLib& app, PartySlot slot);
 /// Returns the column in which a character currently stands, or -1.
-int BtlTairetuchrIdxGet(const GameLib& app, CharacterNo character);
+int BtlTairetuchrIdxGet(const GameLib& app, CharacterId character);
 
 // The functions below implement the phase `formation`, in which the player chooses a formation. Its
 // screen previews the selected formation by moving the party into position.
 
 /// Saves the party's positions, so that they can be restored if the player cancels.
-void keep_formation(GameLib& app);
+void save_party_positions(GameLib& app);
 /// Moves the party into a formation as a preview, without changing the active formation.
 void BtlJinkeiChange(GameLib& app, int formation);
 /// Confirms the choice: the party now fights in this formation, or in none while any member has
@@ -37,10 +37,10 @@ void BtlJinkeiCtrl(GameLib& app);
 
 /// Recalculates the active formation's stat bonuses for a battler, or for the whole party if
 /// `battler` is -1.
-void JinkeiParaChangeSet(GameLib& app, BattlerNo battler);
+void JinkeiParaChangeSet(GameLib& app, BattlerIndex battler);
 
 /// Returns the number of the pattern (image) that represents an enemy or a companion in the turn
 /// order.
-int BtlActQueEmyIconGet(const GameLib& app, BattlerNo battler);
+int BtlActQueEmyIconGet(const GameLib& app, BattlerIndex battler);
 
 }  // namespace seirinki

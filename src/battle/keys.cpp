@@ -5,16 +5,16 @@
 namespace seirinki {
 namespace {
 
-std::int64_t keys_to_go_on() { return kSelect | key_bits(battle_key::anywhere); }
+std::int64_t continue_keys() { return kSelect | key_bits(battle_key::anywhere); }
 
 }  // namespace
 
-bool asks_on(const GameLib& app) { return app.joyTrg & keys_to_go_on(); }
+bool is_continue_pressed(const GameLib& app) { return app.joyTrg & continue_keys(); }
 
-bool takes_asking_on(GameLib& app) {
-    const bool asks = asks_on(app);
-    app.joyTrg &= ~keys_to_go_on();
-    return asks;
+bool consume_continue_press(GameLib& app) {
+    const bool is_pressed = is_continue_pressed(app);
+    app.joyTrg &= ~continue_keys();
+    return is_pressed;
 }
 
 }  // namespace seirinki

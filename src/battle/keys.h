@@ -21,8 +21,8 @@ enum : int {
 }
 
 /// Whether the player wants to continue, by pressing the confirm key or tapping anywhere.
-bool asks_on(const GameLib& app);
-/// Like `asks_on`, but also consumes the key press, so that nothing else handles it.
-bool takes_asking_on(GameLib& app);
+bool is_continue_pressed(const GameLib& app);
+/// Like `is_continue_pressed`, but also consumes the key press, so that nothing else handles it.
+bool consume_continue_press(GameLib& app);
 
 }  // namespace seirinki

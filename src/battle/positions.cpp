@@ -14,7 +14,7 @@ namespace seirinki {
 namespace {
 
 /// Returns the first row for an enemy size in `btl_emy_pos_dat`.
-int block_of(int size) {
+int first_row_of_size(int size) {
     constexpr int kBlocks[10] = {0, 1, 4, 3, 2, 0, 7, 6, 0, 5};
     return size >= 0 && size < 10 ? kBlocks[size] * kEnemyAreas : 0;
 }
@@ -23,12 +23,12 @@ bool is_narrow(const gameSystem& sys) {
     return (1136 + 2 * sys.screen_ofx) * 2 <= (640 + 2 * sys.screen_ofy) * 3;
 }
 
-bool is_battler(const GameLib& app, BattlerNo idx) {
+bool is_battler(const GameLib& app, BattlerIndex idx) {
     return idx >= 0 && idx < static_cast<int>(app.btl_chr_size.size());
 }
 
 /// Returns how many enemies have one of these sizes.
-int enemies_of(const GameLib& app, std::initializer_list<int> sizes) {
+int count_enemies_of_size(const GameLib& app, std::initializer_list<int> sizes) {
     int count = 0;
     for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
         count += std::ranges::count(sizes, int{app.btl_chr_size[idx]}) > 0;
@@ -37,10 +37,10 @@ int enemies_of(const GameLib& app, std::initializer_list<int> sizes) {
 }
 
 constexpr int kLaneAreas = 3;  ///< areas in a lane, one behind the other
-constexpr int kWide = 6;       ///< size of enemies that cover two areas of a lane
+constexpr int kWideSize = 6;   ///< size of enemies that cover two areas of a lane
 
 /// Returns how many small enemies stand on the areas from `first` to `last`.
-int enemies_from(const GameLib& app, int first, int last) {
+int count_small_enemies(const GameLib& app, int first, int last) {
     int count = 0;
     for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
         const int own = app.btl_chr_area[idx] - kPartyAreas;
@@ -58,7 +58,8 @@ bool is_corner_taken(const GameLib& app) {
     for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
         const int area = app.mon_set_area_tbl[static_cast<std::size_t>(idx - app.btl_ply_max)];
         const int size = app.btl_chr_size[idx];
-        if ((size == 0 && area == kCorner) || (size == kWide && area == kCorner - 1)) return true;
+        if ((size == 0 && area == kCorner) || (size == kWideSize && area == kCorner - 1))
+            return true;
     }
     return false;
 }
@@ -67,70 +68,72 @@ bool is_corner_taken(const GameLib& app) {
 /// visible. If two stand directly behind each other and the next lane is empty, the one closer to
 /// the camera moves by half a lane. At a smaller distance, one enemy would seem to stand on top of
 /// the other.
-float step_aside(const GameLib& app, int own) {
-    const int lane = own / kLaneAreas * kLaneAreas, next = lane + kLaneAreas;
-    const int behind = enemies_from(app, lane, own - 1);
+float sideways_offset(const GameLib& app, int position) {
+    const int lane = position / kLaneAreas * kLaneAreas, next = lane + kLaneAreas;
+    const int behind = count_small_enemies(app, lane, position - 1);
     // The last lane is at the edge of the screen, so the step is small.
     if (next >= kEnemyAreas) return static_cast<float>(behind) * 0.2f;
-    const bool room = enemies_from(app, own - 1, own) == 2 && behind == 1 &&
-                      enemies_from(app, lane, next - 1) == 2 &&
-                      !enemies_from(app, next, next + kLaneAreas - 1);
-    return static_cast<float>(behind) * (room ? 1.3f : 0.6f);
+    const bool has_room = count_small_enemies(app, position - 1, position) == 2 && behind == 1 &&
+                          count_small_enemies(app, lane, next - 1) == 2 &&
+                          !count_small_enemies(app, next, next + kLaneAreas - 1);
+    return static_cast<float>(behind) * (has_room ? 1.3f : 0.6f);
 }
 
 /// Returns how far an enemy is moved from its default position, so that enemies don't hide each
 /// other. Of enemies behind each other, those closer to the camera stand further from the party.
 /// Large enemies side by side stand in a diagonal line, like the party.
-Vec3 apart(const GameLib& app, int idx, AreaNo area) {
-    if (app.btl_chr_size[idx] == 0) return {step_aside(app, area - kPartyAreas), 0, 0};
+Vec3 crowding_offset(const GameLib& app, int idx, BattleArea area) {
+    if (app.btl_chr_size[idx] == 0) return {sideways_offset(app, area - kPartyAreas), 0, 0};
     constexpr int kRow = 3, kColumn = 4, kDeep = 7;
-    const int size = app.btl_chr_size[idx], rows = enemies_of(app, {kRow, kWide});
-    const float snout = size == kWide ? 0.6f : 0;  // keeps its snout out of the party
-    if ((size == kRow || size == kWide) && rows > 1) {
+    const int size = app.btl_chr_size[idx], rows = count_enemies_of_size(app, {kRow, kWideSize});
+    const float snout_offset = size == kWideSize ? 0.6f : 0;  // keeps its snout out of the party
+    if ((size == kRow || size == kWideSize) && rows > 1) {
         // Further back than `kFarthest`, the enemy would stand on the hills.
         constexpr float kNearer = 3.5f, kFarthest = -4;
-        const int foremost = size == kWide && is_corner_taken(app) ? 0 : 1;
-        const int steps = foremost - (area - kPartyAreas) / kLaneAreas;
-        return {snout, 0, std::max(static_cast<float>(steps) * kNearer, kFarthest)};
+        const int first_step = size == kWideSize && is_corner_taken(app) ? 0 : 1;
+        const int steps = first_step - (area - kPartyAreas) / kLaneAreas;
+        return {snout_offset, 0, std::max(static_cast<float>(steps) * kNearer, kFarthest)};
     }
-    const bool behind = (size == kColumn || size == kDeep) && enemies_of(app, {kColumn, kDeep}) > 1;
-    if (!behind || area == kPartyAreas) return {snout, 0, 0};
+    const bool is_behind =
+        (size == kColumn || size == kDeep) && count_enemies_of_size(app, {kColumn, kDeep}) > 1;
+    if (!is_behind || area == kPartyAreas) return {snout_offset, 0, 0};
     return {rows > 0 ? 0.6f : 2.1f, 0, 0};
 }
 
 /// Returns how far an enemy at the back of the scene moves away from the first party member, who
 /// stands right beside it.
-float away_from_party(const Vec3& place, int size) {
-    constexpr float kDeep = 9, kFarthest = 5.5f, kMost = 0.75f;
-    if (size > 1 || place.z > kDeep) return 0;
-    return std::max(kMost * (1 - place.x / kFarthest), 0.0f);
+float away_from_party(const Vec3& position, int size) {
+    constexpr float kDeep = 9, kFarthest = 5.5f, kMaxOffset = 0.75f;
+    if (size > 1 || position.z > kDeep) return 0;
+    return std::max(kMaxOffset * (1 - position.x / kFarthest), 0.0f);
 }
 
 /// Returns the number of party members. Called companions, which come after them in the numbering,
 /// aren't counted.
-int members(const GameLib& app) {
+int member_count(const GameLib& app) {
     return app.battle_flg ? app.btl_ply_max - app.btl_ply_kara_num : app.player_max;
 }
 
 }  // namespace
 
-Vec3 GetBtlchrPosData(const GameLib& app, AreaNo area) {
-    const Place3 place = GDAT::btl_chr_pos_dat_sub[area].position;
-    return {place.x, place.y, place.z + (6 - app.player_max) * 1.5f};
+Vec3 GetBtlchrPosData(const GameLib& app, BattleArea area) {
+    const Point3 position = GDAT::btl_chr_pos_dat_sub[area].position;
+    return {position.x, position.y, position.z + (6 - app.player_max) * 1.5f};
 }
 
-Vec3 BtlEmyPositionDataGet(const GameLib& app, int idx, AreaNo area, int size) {
-    const EnemyPlace place =
-        GDAT::btl_emy_pos_dat[std::max(0, area - kPartyAreas) + block_of(size)];
+Vec3 BtlEmyPositionDataGet(const GameLib& app, int idx, BattleArea area, int size) {
+    const EnemyPosition base =
+        GDAT::btl_emy_pos_dat[std::max(0, area - kPartyAreas) + first_row_of_size(size)];
     const bool narrow = is_narrow(*app.sys);
-    Vec3 position(narrow ? place.narrow_x : place.x, place.y, place.z);
+    Vec3 position(narrow ? base.narrow_x : base.x, base.y, base.z);
     if (!is_battler(app, idx)) return position;
     position.x += away_from_party(position, size);
-    const Place3 model = GDAT::emy_pos_hosei[app.btl_chr_img_no[idx]];
-    return position + apart(app, idx, area) + Vec3(narrow ? 0 : model.x, model.y, model.z);
+    const Point3 model = GDAT::emy_pos_hosei[app.btl_chr_img_no[idx]];
+    return position + crowding_offset(app, idx, area) +
+           Vec3(narrow ? 0 : model.x, model.y, model.z);
 }
 
-Vec3 BtlEmyPositionDataGet(const GameLib& app, int idx, AreaNo area) {
+Vec3 BtlEmyPositionDataGet(const GameLib& app, int idx, BattleArea area) {
     return BtlEmyPositionDataGet(app, idx, area, is_battler(app, idx) ? app.btl_chr_size[idx] : 0);
 }
 
@@ -149,31 +152,31 @@ Vec3 btl_chr_ippo_temae_get(const GameLib& app, const Vec3& vec, int tag_idx) {
     constexpr float kEdge = 7;
     constexpr int kWide = 2, kGiant = 9;  // sizes that cover the middle from any position
     const float half_width = static_cast<float>(app.btl_chr_width[tag_idx] * 105 / 100) / 200;
-    Vec3 place(vec.x, 0, vec.z);
+    Vec3 position(vec.x, 0, vec.z);
     if (tag_idx < app.btl_ply_max) {
-        place.x += half_width + 0.5f;
+        position.x += half_width + 0.5f;
     } else {
         const int size = app.btl_chr_size[tag_idx];
         const int enemy = app.btl_emy_no[tag_idx - app.btl_ply_max];
         if (size == kWide || size == kGiant) {
             const bool chest = enemy >= 999 && enemy <= 1003;
-            place = {chest ? 3.76f : 1.76f, 0, 11.5f};
+            position = {chest ? 3.76f : 1.76f, 0, 11.5f};
         }
-        place.x -= half_width + 1;
+        position.x -= half_width + 1;
     }
-    place.x = std::clamp(place.x, -kEdge, kEdge);
-    return place;
+    position.x = std::clamp(position.x, -kEdge, kEdge);
+    return position;
 }
 
 int BtlChrObjIdxGet(const GameLib& app, int idx) {
-    if (idx >= app.btl_ply_max) return model_place::enemies + idx - app.btl_ply_max;
-    return idx < members(app) ? int{GetCharaID(app, idx)} : model_place::companions + idx;
+    if (idx >= app.btl_ply_max) return model_slot::enemies + idx - app.btl_ply_max;
+    return idx < member_count(app) ? int{GetCharaID(app, idx)} : model_slot::companions + idx;
 }
 
 int BtlChrObjIdxGetKage(const GameLib& app, int idx) {
-    if (idx >= app.btl_ply_max) return model_place::enemy_shadows + idx - app.btl_ply_max;
-    return idx < members(app) ? model_place::shadows + GetCharaID(app, idx)
-                              : model_place::companion_shadows + idx;
+    if (idx >= app.btl_ply_max) return model_slot::enemy_shadows + idx - app.btl_ply_max;
+    return idx < member_count(app) ? model_slot::shadows + GetCharaID(app, idx)
+                                   : model_slot::companion_shadows + idx;
 }
 
 }  // namespace seirinki

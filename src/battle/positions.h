@@ -11,14 +11,14 @@ struct GameLib;
 
 /// Returns the position of a party area, 0 to 17, in the scene. Small parties stand closer to the
 /// camera.
-Vec3 GetBtlchrPosData(const GameLib& app, AreaNo area);
+Vec3 GetBtlchrPosData(const GameLib& app, BattleArea area);
 
 /// Returns the position of an enemy of this size on an enemy area, 18 to 26. For battler `idx`, the
 /// position is adjusted to its model and to the enemies around it. If `idx` is -1, it isn't
 /// adjusted.
-Vec3 BtlEmyPositionDataGet(const GameLib& app, int idx, AreaNo area, int size);
+Vec3 BtlEmyPositionDataGet(const GameLib& app, int idx, BattleArea area, int size);
 /// Like the overload above, but uses the battler's own size.
-Vec3 BtlEmyPositionDataGet(const GameLib& app, int idx, AreaNo area);
+Vec3 BtlEmyPositionDataGet(const GameLib& app, int idx, BattleArea area);
 
 /// Return the model place of a battler, and that of its shadow.
 int BtlChrObjIdxGet(const GameLib& app, int idx);

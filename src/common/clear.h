@@ -11,37 +11,37 @@ void clear(Field&... fields) {
     ((fields = Field{}), ...);
 }
 
-/// Resets a part of the game's state to the values in its declaration: `begin<OneTurn>(app)`.
+/// Resets a part of the game's state to the values in its declaration: `reset_state<OneTurn>(app)`.
 template <class Part>
-void begin(Part& part) {
+void reset_state(Part& part) {
     part = Part{};
 }
 
 /// Saves parts of the game's state and restores them at the end of the scope:
-/// `const Unchanged<OneAction, OneTurn> kept(app);`
+/// `const StateRestorer<OneAction, OneTurn> kept(app);`
 template <class... Parts>
-class Unchanged : Parts... {
+class StateRestorer : Parts... {
     GameLib& app_;
 
   public:
-    explicit Unchanged(GameLib& app) : Parts(app)..., app_(app) {}
-    ~Unchanged() { ((static_cast<Parts&>(app_) = static_cast<const Parts&>(*this)), ...); }
-    Unchanged(const Unchanged&) = delete;
-    Unchanged& operator=(const Unchanged&) = delete;
+    explicit StateRestorer(GameLib& app) : Parts(app)..., app_(app) {}
+    ~StateRestorer() { ((static_cast<Parts&>(app_) = static_cast<const Parts&>(*this)), ...); }
+    StateRestorer(const StateRestorer&) = delete;
+    StateRestorer& operator=(const StateRestorer&) = delete;
 };
 
 /// Saves single fields and restores them at the end of the scope:
-/// `const UnchangedFields kept(app.one, app.other);`
+/// `const FieldRestorer kept(app.one, app.other);`
 template <class... Field>
-class UnchangedFields {
+class FieldRestorer {
     std::tuple<Field&...> fields_;
-    const std::tuple<Field...> before_;
+    const std::tuple<Field...> saved_;
 
   public:
-    explicit UnchangedFields(Field&... fields) : fields_(fields...), before_(fields...) {}
-    ~UnchangedFields() { fields_ = before_; }
-    UnchangedFields(const UnchangedFields&) = delete;
-    UnchangedFields& operator=(const UnchangedFields&) = delete;
+    explicit FieldRestorer(Field&... fields) : fields_(fields...), saved_(fields...) {}
+    ~FieldRestorer() { fields_ = saved_; }
+    FieldRestorer(const FieldRestorer&) = delete;
+    FieldRestorer& operator=(const FieldRestorer&) = delete;
 };
 
 }  // namespace seirinki

@@ -6,21 +6,21 @@
 namespace seirinki {
 namespace {
 
-using DeedStep = void (*)(GameLib& app, Deed deed, int times);
+using ActionCallback = void (*)(GameLib& app, CountedAction deed, int times);
 
-std::vector<DeedStep>& steps() {
-    static std::vector<DeedStep> all;
+std::vector<ActionCallback>& callbacks() {
+    static std::vector<ActionCallback> all;
     return all;
 }
 
 }  // namespace
 
-void did(GameLib& app, Deed deed, int times) {
-    for (const DeedStep step : steps()) step(app, deed, times);
+void count_action(GameLib& app, CountedAction deed, int times) {
+    for (const ActionCallback step : callbacks()) step(app, deed, times);
 }
 
-void count_deeds(DeedStep step) {
-    if (std::ranges::find(steps(), step) == steps().end()) steps().push_back(step);
+void on_counted_action(ActionCallback step) {
+    if (std::ranges::find(callbacks(), step) == callbacks().end()) callbacks().push_back(step);
 }
 
 }  // namespace seirinki

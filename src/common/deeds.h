@@ -4,39 +4,39 @@ namespace seirinki {
 struct GameLib;
 
 /// Actions of the party that are counted, for example by the missions and the battle pass.
-enum class Deed {
+enum class CountedAction {
     changed_options,
     read_help,
     changed_tactics,
     played_roulette,
-    bought,
+    bought_item,
     exchanged_ring,
     filled_pot,
     gained_element,
-    did_request,
+    completed_request,
     won_arena_1,
     won_arena_2,
     won_arena_3,
-    did_story_quest,
+    completed_story_quest,
     won_battle,
     defeated_enemy,
     defeated_grand_enemy,
     met_monster,
-    opened_box,
+    opened_treasure_box,
     used_energy_skill,
     used_break_skill,
-    learned_compound,
+    learned_compound_skill,
     changed_formation,
-    dealt_most,  ///< a blow with more damage than ever before (`place::most_damage_dealt`)
-    took_most,
+    dealt_record_damage,  ///< a blow with more damage than ever before (`saved::max_damage_dealt`)
+    took_record_damage,
 };
 
-/// Reports to all functions registered with `count_deeds` that the party has done something `times`
-/// times.
-void did(GameLib& app, Deed deed, int times = 1);
+/// Reports to all functions registered with `on_counted_action` that the party has done something
+/// `times` times.
+void count_action(GameLib& app, CountedAction deed, int times = 1);
 
-/// Registers a function that `did` calls for every action, in every `GameLib` object. Registering
-/// it again has no effect.
-void count_deeds(void (*step)(GameLib& app, Deed deed, int times));
+/// Registers a function that `count_action` calls for every action, in every `GameLib` object.
+/// Registering it again has no effect.
+void on_counted_action(void (*step)(GameLib& app, CountedAction deed, int times));
 
 }  // namespace seirinki

@@ -22,7 +22,7 @@ float bounce_out(float u) {
 }
 
 /// Returns a point of the "ease in" form of a curve, which starts slowly and rises from 0 to 1. The
-/// function `way` mirrors it for the other forms.
+/// function `eased_fraction` mirrors it for the other forms.
 float slow_start(const Curve& curve, float u, float overshoot) {
     switch (curve.shape) {
         case Curve::Shape::linear:
@@ -49,7 +49,7 @@ float slow_start(const Curve& curve, float u, float overshoot) {
     return u;
 }
 
-float way(const Curve& curve, float u, float overshoot) {
+float eased_fraction(const Curve& curve, float u, float overshoot) {
     switch (curve.side) {
         case Curve::Side::in:
             return slow_start(curve, u, overshoot);
@@ -67,12 +67,12 @@ float way(const Curve& curve, float u, float overshoot) {
 
 float Curve::operator()(float t, float total, float min, float max, float overshoot) const {
     if (t == total) return max;
-    return min + (max - min) * way(*this, t / total, overshoot);
+    return min + (max - min) * eased_fraction(*this, t / total, overshoot);
 }
 
 Vec2 Curve::operator()(float t, float total, Vec2 min, Vec2 max, float overshoot) const {
     if (t == total || shape == Shape::elastic) return max;
-    return min + (max - min) * way(*this, t / total, overshoot);
+    return min + (max - min) * eased_fraction(*this, t / total, overshoot);
 }
 
 Vec3 EaseInOut(Vec3 start, Vec3 end, float count, float time) {

@@ -7,14 +7,14 @@
 
 namespace seirinki {
 
-void notify_req(GameLib& app, std::string tit, std::string mes, bool lok) {
-    NoticeBoard& board = app.sys->notices;
+void notify_req(GameLib& app, std::string title, std::string message, bool stays) {
+    NoticeQueue& board = app.sys->notices;
     const auto same = [&](const Notice& notice) {
-        return notice.hold && notice.title == tit && notice.message == mes;
+        return notice.stays_until_touch && notice.title == title && notice.message == message;
     };
-    const bool in_sight = board.step != NoticeBoard::Step::idle && same(board.shown);
-    if (in_sight || std::ranges::any_of(board.waiting, same)) return;
-    board.waiting.push_back({std::move(tit), std::move(mes), lok});
+    const bool is_visible = board.step != NoticeQueue::Step::idle && same(board.current);
+    if (is_visible || std::ranges::any_of(board.waiting, same)) return;
+    board.waiting.push_back({std::move(title), std::move(message), stays});
 }
 
 bool story_notify_req(GameLib& app, std::string_view title, std::string_view text) {
@@ -29,7 +29,7 @@ bool story_notify_req(GameLib& app, std::string_view title, std::string_view tex
 
 void story_notify_init(GameLib& app) {
     app.sys->story_notify_cnt = 0;
-    app.sys->worn_off = {};
+    app.sys->expired_effect = {};
 }
 
 }  // namespace seirinki

@@ -6,9 +6,9 @@
 namespace seirinki {
 struct GameLib;
 
-/// Queues a notice, which `menu/notices.h` shows. With `lok` it stays until the player presses
+/// Queues a notice, which `menu/notices.h` shows. With `stays` it stays until the player presses
 /// something, and isn't queued again while it is waiting or shown.
-void notify_req(GameLib& app, std::string tit, std::string mes, bool lok);
+void notify_req(GameLib& app, std::string title, std::string message, bool stays);
 
 /// Queues news about the story, which is shown as soon as no scene is running on the field. Returns
 /// false if five are already waiting.

@@ -11,28 +11,28 @@ namespace {
 /// then she is called by her number.
 bool has_no_name_yet(const SavedGame& game, int character) {
     constexpr int kErne = 3, kFirstQuest = 1, kNamed = 29, kUnderWay = 1, kCleared = 2;
-    return character == kErne && get(game, place::quest_states[kFirstQuest]) >= kUnderWay &&
-           get(game, place::quest_states[kNamed]) < kCleared;
+    return character == kErne && get(game, saved::quest_states[kFirstQuest]) >= kUnderWay &&
+           get(game, saved::quest_states[kNamed]) < kCleared;
 }
 
 }  // namespace
 
-std::string name_in_story(const SavedGame& game, int character) {
+std::string story_name(const SavedGame& game, int character) {
     if (has_no_name_yet(game, character)) return "１４０１";
     return std::string(GDAT::chr_name_tbl[character]);
 }
 
-Array<std::string, 8> names_in(const SavedGame& game) {
+Array<std::string, 8> party_names(const SavedGame& game) {
     constexpr int kPhantom = 6;
     Array<std::string, 8> names;
     for (int character = 0; character <= kPhantom; ++character) {
         std::string& name = names[character];
-        for (int i = 0; i < place::given_names.columns; ++i) {
-            const int letter = get(game, place::given_names(character, i)) & 0xFFFF;
+        for (int i = 0; i < saved::custom_party_names.columns; ++i) {
+            const int letter = get(game, saved::custom_party_names(character, i)) & 0xFFFF;
             if (letter == 0) break;
             append(name, static_cast<char32_t>(letter));
         }
-        if (name.empty()) name = name_in_story(game, character);
+        if (name.empty()) name = story_name(game, character);
     }
     return names;
 }

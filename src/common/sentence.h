@@ -8,14 +8,14 @@
 namespace seirinki {
 
 /// A sentence of `content/texts/say` with placeholders for names and numbers; calling it fills them
-/// in: `say::learned(skill)`.
-template <int places>
+/// in: `message::learned(skill)`.
+template <int placeholders>
 struct Sentence {
     const char* text;
 
     template <class... Texts>
     std::string operator()(const Texts&... texts) const {
-        static_assert(sizeof...(texts) == places,
+        static_assert(sizeof...(texts) == placeholders,
                       "pass one text for each placeholder of the sentence in content/texts/say");
         return Format(text, {std::string_view(texts)...});
     }

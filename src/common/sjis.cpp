@@ -24,7 +24,7 @@ int take_number(std::string_view& table) {
     return number;
 }
 
-bool is_single(int byte) { return byte < 0x80 || (byte >= 0xA0 && byte <= 0xDF); }
+bool is_single_byte(int byte) { return byte < 0x80 || (byte >= 0xA0 && byte <= 0xDF); }
 
 }  // namespace
 
@@ -50,7 +50,7 @@ std::string sjis_to_unicode(const GameLib& app, std::span<const std::int8_t> byt
     const int end = length < size - start ? start + length : size;
     for (int at = start; at < end; ++at) {
         std::size_t code = byte(at);
-        if (!is_single(static_cast<int>(code))) {
+        if (!is_single_byte(static_cast<int>(code))) {
             if (++at >= size) break;
             code = code << 8 | byte(at);
         }

@@ -18,10 +18,11 @@ void append(std::string& text, int number) {
     text.append(digits, std::to_chars(digits, digits + sizeof digits, number).ptr);
 }
 
-void replace(std::string& text, std::string_view old, std::string_view now) {
+void replace(std::string& text, std::string_view old, std::string_view replacement) {
     if (old.empty()) return;
-    for (std::size_t at = 0; (at = text.find(old, at)) != std::string::npos; at += now.size())
-        text.replace(at, old.size(), now);
+    for (std::size_t at = 0; (at = text.find(old, at)) != std::string::npos;
+         at += replacement.size())
+        text.replace(at, old.size(), replacement);
 }
 
 std::string Format(std::string_view format, std::initializer_list<std::string_view> values) {
@@ -43,7 +44,7 @@ std::string Format(std::string_view format, std::initializer_list<std::string_vi
         const int width = *rest == ',' ? std::atoi(rest + 1) : 0;
         const std::string_view value = number < values.size() ? values.begin()[number] : "";
         const std::string pad(
-            static_cast<std::size_t>(std::max(0, std::abs(width) - length_of(value))), ' ');
+            static_cast<std::size_t>(std::max(0, std::abs(width) - text_length(value))), ' ');
         if (width > 0) text += pad;
         text += value;
         if (width < 0) text += pad;
@@ -82,18 +83,18 @@ std::string NumKeta(int number, int width) {
 }
 
 std::string StrKeta(std::string_view text, int width) {
-    const int missing = width % 10 - length_of(text);
+    const int missing = width % 10 - text_length(text);
     const std::string pad(static_cast<std::size_t>(std::max(0, missing)), ' ');
     return width < 10 ? pad + std::string(text) : std::string(text) + pad;
 }
 
 std::string PeriodDelete(std::string_view text) {
-    std::string left(text);
-    std::erase(left, '.');
-    return left;
+    std::string result(text);
+    std::erase(result, '.');
+    return result;
 }
 
-std::vector<std::string> lines_of(std::string_view text) {
+std::vector<std::string> split_lines(std::string_view text) {
     std::vector<std::string> lines;
     for (std::size_t end = 0; end != text.npos;
          text.remove_prefix(std::min(end + 1, text.size()))) {
@@ -103,7 +104,7 @@ std::vector<std::string> lines_of(std::string_view text) {
     return lines;
 }
 
-int length_of(std::string_view text) {
+int text_length(std::string_view text) {
     return static_cast<int>(
         std::count_if(text.begin(), text.end(), [](char c) { return (c & 0xC0) != 0x80; }));
 }

@@ -14,9 +14,9 @@ void append(std::string& text, std::string_view more);
 void append(std::string& text, char32_t character);
 void append(std::string& text, int number);
 
-/// Replaces every `old` in the text with `now`. Occurrences don't overlap, and `now` isn't searched
-/// again.
-void replace(std::string& text, std::string_view old, std::string_view now);
+/// Replaces every `old` in the text with `replacement`. Occurrences don't overlap, and
+/// `replacement` isn't searched again.
+void replace(std::string& text, std::string_view old, std::string_view replacement);
 
 /// Fills in numbered placeholders: `Format("{0}{1}.bin", {"data", "07"})`. A width after a comma
 /// (`{0,5}`) pads the value with leading spaces, a negative width with trailing spaces. Anything
@@ -40,10 +40,10 @@ std::string NumKeta(int number, int width);
 std::string PeriodDelete(std::string_view text);
 
 /// Splits a text at its line breaks.
-std::vector<std::string> lines_of(std::string_view text);
+std::vector<std::string> split_lines(std::string_view text);
 
 /// Returns the number of characters.
-int length_of(std::string_view text);
+int text_length(std::string_view text);
 
 // Not called yet: the function below.
 

@@ -6,21 +6,21 @@
 
 namespace seirinki {
 
-void arrive_at(GameLib& app, Spot dots, int facing, Entry entry) {
+void set_arrival(GameLib& app, Position dots, int facing, MapEntry entry) {
     app.worpPosX = dots.x;
     app.worpPosY = dots.y;
     app.worpMuki = static_cast<std::int8_t>(facing);
     app.worpFlg = static_cast<std::int8_t>(entry);
 }
 
-void travel_to(GameLib& app, MapNo map, Spot cell, int facing, Entry entry) {
-    travel_to_code(app, 4 * map, {cell.x * kCell, cell.y * kCell}, facing, entry);
+void travel_to(GameLib& app, MapId map, Position cell, int facing, MapEntry entry) {
+    travel_to_map_code(app, 4 * map, {cell.x * kCellSize, cell.y * kCellSize}, facing, entry);
 }
 
-void travel_to_code(GameLib& app, int code, Spot dots, int facing, Entry entry) {
+void travel_to_map_code(GameLib& app, int code, Position dots, int facing, MapEntry entry) {
     app.worpMap = code;
-    arrive_at(app, dots, facing, entry);
-    set(app, place::map_change_request, map_request::other_map);
+    set_arrival(app, dots, facing, entry);
+    set(app, saved::map_change_request, map_request::other_map);
 }
 
 }  // namespace seirinki

@@ -23,8 +23,8 @@ namespace {
 
 constexpr int kMessageLabel = 12;  ///< soft key label for closing a message
 
-bool walking_between_cells(const GameLib& app) {
-    const bool on_world_map = get(app, place::map) == 0;
+bool is_between_cells(const GameLib& app) {
+    const bool on_world_map = get(app, saved::map) == 0;
     const auto player = app.plyIdx;
     return app.gamPha == kPhaseField && !on_world_map &&
            (app.gchr_x[player] != app.gchr_object_x[player] ||
@@ -33,23 +33,23 @@ bool walking_between_cells(const GameLib& app) {
 
 /// Asks whether to leave the game, but not right after the back key has closed something: players
 /// who close several windows in a row often press the key once too often and don't want to leave.
-void ask_unless_pressing_on(GameLib& app) {
-    constexpr double kOnceMore = 1, kInHaste = 0.5;  // seconds
+void open_quit_dialog_debounced(GameLib& app) {
+    constexpr double kDebounceSeconds = 1, kExtensionSeconds = 0.5;  // seconds
     const double now = running_seconds(app);
     double& closed_at = app.sys->host->closed_at;
-    if (now - closed_at < kOnceMore) {
-        closed_at = std::max(closed_at, now - kOnceMore + kInHaste);
+    if (now - closed_at < kDebounceSeconds) {
+        closed_at = std::max(closed_at, now - kDebounceSeconds + kExtensionSeconds);
         return;
     }
     app.sys->gpad_btn_on_cnt = kButtonsInUse;  // opened with a key: show the cursor
-    ask_to_quit(app);
+    open_quit_dialog(app);
 }
 
-void quit_dialog(GameLib& app) {
-    if (app.game_end_flg == kQuitShown) {
+void toggle_quit_dialog(GameLib& app) {
+    if (app.game_end_flg == kQuitDialogOpen) {
         app.sys->backKeyTrg |= key_bits(KEY_DIR_1);  // the question's left button: stay in the game
-    } else if (!walking_between_cells(app)) {
-        ask_unless_pressing_on(app);
+    } else if (!is_between_cells(app)) {
+        open_quit_dialog_debounced(app);
     }
 }
 
@@ -69,10 +69,10 @@ void leave_game_over(GameLib& app) {
 /// Returns the key that skips or closes the current message, or 0 if the player may do neither.
 /// Also returns 0 in battles, whose lists need the back key, and outside the field, where the state
 /// of an interrupted conversation may remain after a return to the title.
-std::int64_t key_of_message(const GameLib& app) {
+std::int64_t message_close_key(const GameLib& app) {
     if (app.battle_flg || app.gamPha != kPhaseField) return 0;
     if (scr_skip_chk(app) && !app.scr_msg_skip_disp_wait) return kCancel;
-    if (app.scr_msg_wait != kForChoice) return 0;
+    if (app.scr_msg_wait != kWaitForChoice) return 0;
     // The choice has an answer that means "back".
     if (app.can_idx != -1) return kSoft1;
     return scr_eve_shop_chk(app) || scr_eve_yado_chk(app) || scr_eve_msg_chk(app) ? kSoft1 : 0;
@@ -81,31 +81,32 @@ std::int64_t key_of_message(const GameLib& app) {
 /// Cancels the automatic battle, a download, or the question whether to share a success, if one of
 /// these is active. Otherwise asks whether to leave the game. Call only for the keyboard's back
 /// key, because a gamepad button must not end the game by accident.
-void leave_what_runs(GameLib& app) {
+void cancel_current_activity(GameLib& app) {
     gameSystem& sys = *app.sys;
-    const bool shares = app.gamPha == kPhaseSharing;
-    const bool downloads = download_runs(app);
-    if (shares) sys.backKeyTrg |= kSoft1;
-    if (downloads) sys.dataDownLoadCancel = true;
+    const bool is_sharing = app.gamPha == kPhaseSharing;
+    const bool is_downloading = is_download_running(app);
+    if (is_sharing) sys.backKeyTrg |= kSoft1;
+    if (is_downloading) sys.dataDownLoadCancel = true;
 
     if (app.battle_flg && app.btl_auto_flg) {
         sys.backKeyTrg |= kSoft1;
-    } else if (!shares && !downloads) {
-        quit_dialog(app);
+    } else if (!is_sharing && !is_downloading) {
+        toggle_quit_dialog(app);
     }
 }
 
 /// Passes the back key to the topmost element on the screen that handles it.
-void hand_over(GameLib& app, BackFrom from) {
+void dispatch_back_key(GameLib& app, BackSource from) {
     gameSystem& sys = *app.sys;
     std::int64_t& trigger = sys.backKeyTrg;
-    const bool keyboard = from == BackFrom::keyboard;
+    const bool keyboard = from == BackSource::keyboard;
 
-    if (device_window_open(app)) {
+    if (is_device_window_open(app)) {
         trigger |= kCancel;
         sys.not_back_cnt = 6;
-    } else if (app.game_end_flg == kQuitShown) {
-        return quit_dialog(app);  // covers everything below, including a page that has just opened
+    } else if (app.game_end_flg == kQuitDialogOpen) {
+        return toggle_quit_dialog(
+            app);  // covers everything below, including a page that has just opened
     } else if (app.menu_return[0] == 1) {
         trigger |= kSoft1;
     } else if (app.menu_return[1] == 1) {
@@ -121,13 +122,13 @@ void hand_over(GameLib& app, BackFrom from) {
         trigger |= app.selView == 1 ? kSoft1 : kSelect;
     } else if (keyboard && app.c_menu_return[1] == kMessageLabel) {
         trigger |= kSoft2;
-    } else if (const std::int64_t key = key_of_message(app)) {
+    } else if (const std::int64_t key = message_close_key(app)) {
         trigger |= key;
-    } else if (sys.wk.menu_soft_key_draw_onetime || is_seen_again(app) ||
-               XdGUI::Bridge::Menu::comes(app)) {
+    } else if (sys.wk.menu_soft_key_draw_onetime || is_staff_roll_replay(app) ||
+               XdGUI::Bridge::Menu::is_menu_fading_in(app)) {
         trigger |= kSoft1;
     } else {
-        if (keyboard || app.game_end_flg == kQuitShown) leave_what_runs(app);
+        if (keyboard || app.game_end_flg == kQuitDialogOpen) cancel_current_activity(app);
         return;
     }
     sys.host->closed_at = running_seconds(app);
@@ -135,7 +136,7 @@ void hand_over(GameLib& app, BackFrom from) {
 
 }  // namespace
 
-void onKeyEventBack(GameLib& app, BackFrom from) {
+void onKeyEventBack(GameLib& app, BackSource from) {
     gameSystem& sys = *app.sys;
     if (sys.not_back_cnt > 0) {
         --sys.not_back_cnt;
@@ -146,7 +147,7 @@ void onKeyEventBack(GameLib& app, BackFrom from) {
         sys.sys_key_back_button = true;
         return;
     }
-    hand_over(app, from);
+    dispatch_back_key(app, from);
     sys.key_event_back_wait = 15;
 }
 

@@ -38,22 +38,22 @@ namespace seirinki {
 namespace {
 
 /// Image slots for the ground, characters and objects of the field, about 25 MiB in total.
-constexpr int kOfField[] = {50, 51, 12, 13, 18, 19, 20};
+constexpr int kFieldImages[] = {50, 51, 12, 13, 18, 19, 20};
 
-void black_screen(GameLib& app) { fill_screen(app, 0xff000000); }
+void draw_black_screen(GameLib& app) { fill_screen(app, 0xff000000); }
 
 /// Draws a black screen, and adds the loading sign if loading takes long.
-void wait_on_black(GameLib& app) {
-    constexpr int kLong = 50, kPercent = 100;
-    black_screen(app);
-    const int late = app.sys->host->loading_frames - kLong;
-    draw_now_loading(app, app.sysTim, std::clamp(late * 5, 0, kPercent));
+void draw_loading_screen(GameLib& app) {
+    constexpr int kSignDelayFrames = 50, kMaxAlpha = 100;
+    draw_black_screen(app);
+    const int late = app.sys->host->loading_frames - kSignDelayFrames;
+    draw_now_loading(app, app.sysTim, std::clamp(late * 5, 0, kMaxAlpha));
 }
 
-int on_black(GameLib& app, void (*step)(GameLib&)) {
-    wait_on_black(app);
+int run_loading_step(GameLib& app, void (*step)(GameLib&)) {
+    draw_loading_screen(app);
     step(app);
-    return kWait;
+    return kNoNextPhase;
 }
 
 /// Moves the player to the cell it was walking to, and ends the walk.
@@ -81,16 +81,16 @@ constexpr int kLockedForBattle = 2;
 
 /// Finishes a battle before the game returns to the field, for example by unlocking the menu and
 /// updating sub-quests.
-void settle_battle(GameLib& app) {
-    if (get(app, place::field_menu_locked) == kLockedForBattle)
-        set(app, place::field_menu_locked, 0);
+void finish_battle(GameLib& app) {
+    if (get(app, saved::field_menu_locked) == kLockedForBattle)
+        set(app, saved::field_menu_locked, 0);
     // Adds the star stones found in chests, and subtracts those spent on revivals.
     if (const int stones = std::exchange(app.btl_shouhi_agp_num, 0)) {
         kakin_dat_add(app, stones, true);
     }
-    if (get(app, place::arena_battle) || get(app, place::lure_battle_asked)) {
-        set(app, place::save_at_next_stop, 1);
-        set(app, place::lure_battle_asked, 0);
+    if (get(app, saved::arena_battle) || get(app, saved::lure_battle_requested)) {
+        set(app, saved::autosave_pending, 1);
+        set(app, saved::lure_battle_requested, 0);
     }
     sub_quest_event_chk(app, true, app.get_item_cnt > 0);
     if (app.normalBtlMode) stop_player(app);
@@ -100,116 +100,116 @@ void settle_battle(GameLib& app) {
 
 }  // namespace
 
-int battle_start(GameLib& app) {
+int start_battle(GameLib& app) {
     PhaBtlInit(app);
     MapNameEffectClear(app);
     MapNameReset(app);
-    return kWait;
+    return kNoNextPhase;
 }
 
-bool settle_won_battle(GameLib& app) {
-    constexpr int kUntilField[] = {kPhaseBattle, kPhaseBattleEnd, kPhaseBattleLeft,
-                                   kPhaseFieldAgain};
-    if (!std::ranges::count(kUntilField, app.gamPha)) return false;
+bool finish_won_battle(GameLib& app) {
+    constexpr int kPhasesBeforeField[] = {kPhaseBattle, kPhaseBattleEnd, kPhaseBattleExit,
+                                          kPhaseFieldReturn};
+    if (!std::ranges::count(kPhasesBeforeField, app.gamPha)) return false;
     // A battle that belongs to a scene can't be settled early, because the rest of the scene has to
     // run afterwards. The only exception is the battle with monsters that a statue has summoned:
     // its scene has nothing left to show.
-    if (get(app, place::feature_state) && !app.mayose_btl_flg) return false;
-    if (app.gamPha == kPhaseBattle && app.btl_pha == battle_phase::won) end_battle(app);
+    if (get(app, saved::feature_request_state) && !app.mayose_btl_flg) return false;
+    if (app.gamPha == kPhaseBattle && app.btl_pha == battle_phase::victory) end_battle(app);
     if (!app.btl_result_flg) return false;
-    settle_result(app);
-    if (app.gamPha != kPhaseFieldAgain) party_after_battle(app);
-    settle_battle(app);
-    leave_event(app);
-    return !get(app, place::field_menu_locked);
+    apply_result(app);
+    if (app.gamPha != kPhaseFieldReturn) restore_party_after_battle(app);
+    finish_battle(app);
+    end_event(app);
+    return !get(app, saved::field_menu_locked);
 }
 
-void notice_left_battle(GameLib& app) {
-    constexpr int kOfBattles[] = {kPhaseBattleScene, kPhaseBattle,        kPhaseBattleLeft,
-                                  kPhaseGameOver,    kPhaseGameOverEntry, kPhaseBattleEnd,
-                                  kPhaseBattleAgain, kPhaseBattleData,    kPhasePartyModels,
-                                  kPhaseEnemies,     kPhasePartyBattlers, kPhaseFirstTurn};
-    if (!app.sys->game_btl_flg || std::ranges::count(kOfBattles, app.gamPha)) return;
-    leave_battle_for_good(app);
+void clean_up_left_battle(GameLib& app) {
+    constexpr int kBattlePhases[] = {kPhaseBattleScene, kPhaseBattle,        kPhaseBattleExit,
+                                     kPhaseGameOver,    kPhaseGameOverEntry, kPhaseBattleEnd,
+                                     kPhaseBattleRetry, kPhaseBattleData,    kPhasePartyModels,
+                                     kPhaseEnemies,     kPhasePartyBattlers, kPhaseFirstTurn};
+    if (!app.sys->game_btl_flg || std::ranges::count(kBattlePhases, app.gamPha)) return;
+    abort_battle(app);
 }
 
-int battle_again(GameLib& app) { return on_black(app, PhaBtlRetryInit); }
-int battle_scene(GameLib& app) { return on_black(app, PhaBtlInitImg); }
-int battle_data(GameLib& app) { return on_black(app, PhaBtlInitData); }
+int restart_battle(GameLib& app) { return run_loading_step(app, PhaBtlRetryInit); }
+int load_battle_images(GameLib& app) { return run_loading_step(app, PhaBtlInitImg); }
+int init_battle_data(GameLib& app) { return run_loading_step(app, PhaBtlInitData); }
 
-int party_models(GameLib& app) {
+int init_party_models(GameLib& app) {
     const bool first = !app.mayose_btl_num && !app.btl_retry_flg;
-    on_black(app, load_party);
-    if (app.gamPha != kPhasePartyBattlers || !first) return kWait;
+    run_loading_step(app, load_party_models);
+    if (app.gamPha != kPhasePartyBattlers || !first) return kNoNextPhase;
     ImageEffectOff(app);
-    let_images_rest(app, kOfField);
-    return kWait;
+    release_images(app, kFieldImages);
+    return kNoNextPhase;
 }
 
-int party_battlers(GameLib& app) {
-    on_black(app, PhaBtlInitPlyMake);
+int create_party_battlers(GameLib& app) {
+    run_loading_step(app, PhaBtlInitPlyMake);
     app.gamPha = kPhaseEnemies;
-    return kWait;
+    return kNoNextPhase;
 }
 
-int enemies(GameLib& app) {
-    on_black(app, PhaBtlInitEmyMake);
+int create_enemies(GameLib& app) {
+    run_loading_step(app, PhaBtlInitEmyMake);
     app.gamPha = kPhaseFirstTurn;
-    return kWait;
+    return kNoNextPhase;
 }
 
-int first_turn(GameLib& app) { return on_black(app, PhaBtlInitData2); }
+int prepare_first_turn(GameLib& app) { return run_loading_step(app, PhaBtlInitData2); }
 
-int battle(GameLib& app) {
+int run_battle(GameLib& app) {
     PhaBtlMain(app);
-    XdGUI::follow_battle(app);
+    XdGUI::update_battle_screens(app);
     game_end_chk(app);
-    return kWait;
+    return kNoNextPhase;
 }
 
 /// Runs the game-over question. The battlefield stays visible behind it.
-int game_over(GameLib& app) {
+int run_game_over(GameLib& app) {
     BtlGameOverCtrl(app);
-    if (app.gamPha == kPhaseGameOver) app.sys->stage.draw(app);
-    XdGUI::follow_battle(app);
-    return kWait;
+    if (app.gamPha == kPhaseGameOver) app.sys->stage.draw_frame(app);
+    XdGUI::update_battle_screens(app);
+    return kNoNextPhase;
 }
 
-int game_over_set_up(GameLib& app) {
+int open_game_over(GameLib& app) {
     PhaBtlGameOverInit(app);
-    return game_over(app);
+    return run_game_over(app);
 }
 
-int battle_end(GameLib& app) {
+int start_battle_end(GameLib& app) {
     RequestShowGameAds(app, TypeGameAds::BattleResult);
-    wake_images(app);
-    return on_black(app, PhaBtlEndInit);
+    reload_images(app);
+    return run_loading_step(app, PhaBtlEndInit);
 }
-int battle_left(GameLib& app) { return on_black(app, PhaBtlEndCtrl); }
+int run_battle_end(GameLib& app) { return run_loading_step(app, PhaBtlEndCtrl); }
 
-int field_again(GameLib& app) {
+int resume_field(GameLib& app) {
     constexpr int kInBattle = 0x20, kBackInScene = 24;
     if (app.genCnt >= 1) {
-        if (app.genCnt == 1) draw_woken_images(app);
-        wait_on_black(app);
+        if (app.genCnt == 1) preload_released_images(app);
+        draw_loading_screen(app);
         --app.genCnt;
-        return kWait;
+        return kNoNextPhase;
     }
-    black_screen(app);
-    if (get(app, place::field_menu_locked) == kLockedForBattle) efe_set(app, kFadeIn, 10);
-    if (message_runs(app)) app.after_battle = kBackInScene;
+    draw_black_screen(app);
+    if (get(app, saved::field_menu_locked) == kLockedForBattle) efe_set(app, kFadeIn, 10);
+    if (is_message_open(app)) app.after_battle_fade_frames = kBackInScene;
     ImageEffectSet(app);
     SHARED_DATA& shared = app.sys->shared_data;
     shared.key_spr_not_draw = 0;
     shared.sys_window_flg &= ~kInBattle;
     restore_zoom(app);
     clearKeyData(app);
-    settle_battle(app);
+    finish_battle(app);
     app.mnuFlg = 0;
-    app.buttons_rest = 30;
+    app.button_bar_cooldown = 30;
     app.gamPha = app.bk_gamPha = kPhaseField;
-    if (app.normalBtlMode && !scene_runs(app)) save_here(app);
-    return kWait;
+    if (app.normalBtlMode && !is_scene_running(app)) autosave_on_map(app);
+    return kNoNextPhase;
 }
 
 }  // namespace seirinki

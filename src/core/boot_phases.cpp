@@ -41,112 +41,118 @@ void fill_black(GameLib& app, int alpha) {
     fill_screen(app, static_cast<std::uint32_t>(std::clamp(alpha, 0, 255)) << 24);
 }
 
-// Bits of `kComputerFacts`. The other bits are defined in `menu/walk_mode.h`.
-constexpr int kLookedAt = 1, kChip = 2, kTouchscreen = 4;
+// Bits of `kComputerFlags`. The other bits are defined in `menu/walk_mode.h`.
+constexpr int kDetected = 1, kHasGpu = 2, kHasTouchscreen = 4;
 
-int find_out(const GameLib& app) {
+int detect_hardware(const GameLib& app) {
     const rt::Machine& machine = *app.sys->host->machine;
     const bool touch = machine.devices.has(rt::DeviceEvent::touchscreen);
-    return kLookedAt | (machine.has_chip() ? kChip : 0) | (touch ? kTouchscreen : 0);
+    return kDetected | (machine.has_gpu() ? kHasGpu : 0) | (touch ? kHasTouchscreen : 0);
 }
 
 /// An option whose default depends on the computer: it is `with` if the computer has the feature
-/// `needs` (a bit of `kComputerFacts`), otherwise `without`.
-struct Suited {
-    Place option;
-    int needs, with, without;
+/// `feature` (a bit of `kComputerFlags`), otherwise `without`.
+struct HardwareOption {
+    SavedValue option;
+    int feature, with, without;
 
-    int value(int found) const { return found & needs ? with : without; }
+    int value(int features) const { return features & feature ? with : without; }
 };
-constexpr std::array kSuited{
-    Suited{place::option_quality, kChip, static_cast<int>(PictureQuality::standard),
-           static_cast<int>(PictureQuality::low)},
+constexpr std::array kHardwareOptions{
+    HardwareOption{saved::option_quality, kHasGpu, static_cast<int>(PictureQuality::standard),
+                   static_cast<int>(PictureQuality::low)},
     // Without a touchscreen, the party is moved by clicks.
-    Suited{place::option_move_mode, kTouchscreen, kFirstPadMode, 0},
+    HardwareOption{saved::option_move_mode, kHasTouchscreen, kFirstPadMode, 0},
 };
 
 /// Adapts the options when the game folder has moved to another computer. Options that differ from
 /// the defaults of the previous computer stay unchanged, because the player has chosen them.
-void suit_computer(GameLib& app) {
-    const int before = get(app, kComputerFacts), now = find_out(app);
+void adapt_to_hardware(GameLib& app) {
+    const int before = get(app, kComputerFlags), now = detect_hardware(app);
     const bool had_pad =
-        before & kTouchscreen && get(app, place::option_move_mode) == kFirstPadMode;
-    const bool pad_away = !(now & kTouchscreen) && (had_pad || before & kPadAway);
-    set(app, kComputerFacts, now | (before & (kNewHere | kPadGiven)) | (pad_away ? kPadAway : 0));
-    for (const Suited& suited : kSuited) {
+        before & kHasTouchscreen && get(app, saved::option_move_mode) == kFirstPadMode;
+    const bool pad_disabled = !(now & kHasTouchscreen) && (had_pad || before & kPadSuspendedFlag);
+    set(app, kComputerFlags,
+        now | (before & (kFirstRunFlag | kPadAutoEnabledFlag)) |
+            (pad_disabled ? kPadSuspendedFlag : 0));
+    for (const HardwareOption& entry : kHardwareOptions) {
         // A touchscreen alone doesn't change how the party is moved, because a player who has moved
         // it by clicking can do the same with a finger. The on-screen pad only comes back if it was
         // in use before the game was moved to a computer without a touchscreen.
-        if (suited.needs == kTouchscreen && now & kTouchscreen && !(before & kPadAway)) continue;
-        if (before && get(app, suited.option) == suited.value(before))
-            set(app, suited.option, suited.value(now));
+        if (entry.feature == kHasTouchscreen && now & kHasTouchscreen &&
+            !(before & kPadSuspendedFlag))
+            continue;
+        if (before && get(app, entry.option) == entry.value(before))
+            set(app, entry.option, entry.value(now));
     }
 }
 
 /// Reads the saved options, or creates the first system record with the defaults.
 void read_system_record(GameLib& app) {
     auto& stored = app.any_buff;
-    const bool known =
+    const bool has_record =
         !app.gamIniFlg &&
         getRecord(app, record::system, std::span(stored).first(app.sys_save.size())) > 0 &&
         stored[0] != 0;
-    if (known) {
+    if (has_record) {
         std::copy_n(stored.begin(), app.sys_save.size(), app.sys_save.begin());
-        restore_draws(app, static_cast<int>(running_seconds(app) * 1000) % 1000 + 1);
-        suit_computer(app);
+        restore_prize_draw_seed(app, static_cast<int>(running_seconds(app) * 1000) % 1000 + 1);
+        adapt_to_hardware(app);
         return;
     }
-    const int found = find_out(app);
-    set(app, kComputerFacts, found | kNewHere | (found & kTouchscreen ? kPadGiven : 0));
-    for (const Suited& suited : kSuited) set(app, suited.option, suited.value(found));
+    const int features = detect_hardware(app);
+    set(app, kComputerFlags,
+        features | kFirstRunFlag | (features & kHasTouchscreen ? kPadAutoEnabledFlag : 0));
+    for (const HardwareOption& entry : kHardwareOptions)
+        set(app, entry.option, entry.value(features));
     app.gamIniFlg = false;
     app.scr_flg.fill(0);
     app.scr_hensu.fill(0);
-    set(app, place::terms_accepted, 1);
-    set(app, place::record_made, 1);
+    set(app, saved::terms_accepted, 1);
+    set(app, saved::system_record_exists, 1);
 }
 
-void warn(GameLib& app, std::string_view text, std::string_view what_to_do) {
+void show_warning(GameLib& app, std::string_view text, std::string_view advice) {
     if (app.dialogFlg) return;
-    app.diaSubStr = what_to_do;
+    app.diaSubStr = advice;
     dialog(app, text);
 }
 
-void warn_of_folder(GameLib& app, std::string_view text) {
+void show_folder_warning(GameLib& app, std::string_view text) {
     if (!app.dialogFlg) app.dia_sub_str[0] = app.sys->mem_path;
-    warn(app, text, say::look_at_save_folder);
+    show_warning(app, text, message::look_at_save_folder);
 }
 
 /// Keeps a second copy of the game from running, because the two copies would overwrite each
 /// other's progress. Shows a message first. Then brings the window of the other copy to the front
 /// and quits.
-int lead_to_other_window(GameLib& app) {
-    HostWork& host = *app.sys->host;
-    if (std::exchange(host.told_of_storage, true)) {
-        host.storage->call();
+int switch_to_other_window(GameLib& app) {
+    HostState& host = *app.sys->host;
+    if (std::exchange(host.storage_warning_shown, true)) {
+        host.storage_lock->request_focus();
         quit_game(app);
     } else {
-        warn(app, say::already_open, say::play_in_other_window);
+        show_warning(app, message::already_open, message::play_in_other_window);
     }
     return kEndFrame;
 }
 
 /// Moves the on-screen pad to the position that the player has chosen.
-void place_pad(GameLib& app) {
-    KeyOfs& moved = app.sys->shared_data.key_disp_ofs[0];
-    moved.ofsX = get(app, place::pad_x);
-    moved.ofsY = get(app, place::pad_y);
+void restore_pad_position(GameLib& app) {
+    KeyOfs& pad_offset = app.sys->shared_data.key_disp_ofs[0];
+    pad_offset.ofsX = get(app, saved::pad_x);
+    pad_offset.ofsY = get(app, saved::pad_y);
 }
 
 /// Returns the version of the data files, which is the start of `set1_150` up to the second colon.
 std::string data_version(const GameLib& app) {
-    constexpr std::size_t kLongest = 50;
+    constexpr std::size_t kMaxLength = 50;
     const rt::FileContent file = read_data_file(app, "set1_150");
-    const std::string_view text = rt::as_text(file.bytes).substr(0, kLongest);
+    const std::string_view text = rt::as_text(file.bytes).substr(0, kMaxLength);
     return std::string(text.substr(0, text.find(':', text.find(':') + 1)));
 }
 
-void tell_versions(GameLib& app) {
+void set_version_texts(GameLib& app) {
     gameSystem& sys = *app.sys;
     const std::string version = ver_str_get();
     sys.ver_str = "Ver." + version;
@@ -156,19 +162,19 @@ void tell_versions(GameLib& app) {
 
 }  // namespace
 
-void suit_hand(GameLib& app) {
-    const int found = get(app, kComputerFacts);
-    if (!(found & kNewHere)) return;
-    set(app, kComputerFacts, found & ~kNewHere);
-    if (app.sys->devices->touches().empty()) set(app, place::option_move_mode, 0);
+void detect_move_mode(GameLib& app) {
+    const int features = get(app, kComputerFlags);
+    if (!(features & kFirstRunFlag)) return;
+    set(app, kComputerFlags, features & ~kFirstRunFlag);
+    if (app.sys->devices->touches().empty()) set(app, saved::option_move_mode, 0);
 }
 
-void start_anew(GameLib& app) {
-    drop_game(app);
+void restart_game(GameLib& app) {
+    abort_game(app);
     app.sys->wk.GameMode = 0;  // mode 0 loads the notice that is shown at startup
     app.dialogFlg = 0;
-    app.sys->host->told_of_storage = false;
-    warn(app, say::played_elsewhere, say::newer_play_is_read);
+    app.sys->host->storage_warning_shown = false;
+    show_warning(app, message::played_elsewhere, message::newer_play_is_read);
 }
 
 int boot(GameLib& app) {
@@ -176,27 +182,27 @@ int boot(GameLib& app) {
     app.sftKeyChg = app.sftKeyChg2 = -1;
     app.sftKeyNum = app.sftKeyNum2 = 0;
     app.sys->shared_data.sys_window_flg = 2;
-    HostWork& host = *app.sys->host;
-    if (host.storage->taken()) return lead_to_other_window(app);
+    HostState& host = *app.sys->host;
+    if (host.storage_lock->taken()) return switch_to_other_window(app);
     if (!_initRecordStore(app)) {
         // An unreadable record may contain all of the player's progress, so never overwrite it.
-        if (std::exchange(host.told_of_storage, true)) {
+        if (std::exchange(host.storage_warning_shown, true)) {
             quit_game(app);
         } else {
-            app.dia_sub_str[0] = record_in_the_way(app);
-            app.dia_sub_str[1] = say::move_this_file;
-            warn(app, say::no_system_data, say::look_at_save_folder);
+            app.dia_sub_str[0] = blocking_record_path(app);
+            app.dia_sub_str[1] = message::move_this_file;
+            show_warning(app, message::no_system_data, message::look_at_save_folder);
         }
         return kEndFrame;
     }
     read_system_record(app);
-    if (!can_store(app) && !std::exchange(host.told_of_storage, true)) {
-        warn_of_folder(app, say::nothing_can_be_saved);
+    if (!can_store(app) && !std::exchange(host.storage_warning_shown, true)) {
+        show_folder_warning(app, message::nothing_can_be_saved);
         return kEndFrame;
     }
     snd_vol_chg(app);
-    place_pad(app);
-    use_pad(app, true);
+    restore_pad_position(app);
+    set_pad_enabled(app, true);
     if (gpad_btn_data_init_chk(app)) gpad_btn_data_init(app);
     app.sys->shared_data._selNum = -1;
     app.sys->shared_data.key_spr_not_draw = 1;
@@ -207,15 +213,15 @@ int boot(GameLib& app) {
     app.logoFadeTime = kFadeFrames;
     app.gamPha = kPhaseDownloadSetUp;
     app.not_flip_cnt = kPassesToLogo;
-    return kWait;
+    return kNoNextPhase;
 }
 
-int logo(GameLib& app) {
+int show_logo(GameLib& app) {
     const auto now = static_cast<float>(running_seconds(app));
     if (!app.fade_read_flg) {
         app.fade_read_flg = true;
         app.logoTime = now;
-        app.sys->host->machine->set_margin_light(1);  // white margins, like the logo screen
+        app.sys->host->machine->set_margin_brightness(1);  // white margins, like the logo screen
     }
     if (!app.logoFadeTime2 && now - app.logoTime >= kLogoSeconds && ++app.fade_cnt >= 5) {
         app.logoFadeTime2 = kFadeFrames;
@@ -231,33 +237,33 @@ int logo(GameLib& app) {
         fill_black(app, (kFadeFrames + 1 - app.logoFadeTime2) * 255 / kFadeFrames);
         if (--app.logoFadeTime2 == 0) app.gamPha = kPhaseVersion;
     }
-    return kWait;
+    return kNoNextPhase;
 }
 
-int version(GameLib& app) {
+int init_version_texts(GameLib& app) {
     app.sys->game_q_save_data = -1;
     app.fade_cnt = 0;
-    app.sys->host->machine->set_margin_light(kDimMargins);
-    tell_versions(app);
+    app.sys->host->machine->set_margin_brightness(kMarginBrightness);
+    set_version_texts(app);
     init_start_end(app);
-    set(app, place::option_models_kept, 0);
+    set(app, saved::option_models_kept, 0);
     return kPhaseTitleEntry;
 }
 
-int logo_hold(GameLib& app) {
+int hold_logo(GameLib& app) {
     fill_screen(app, 0xffffffff);
     if (app.logo_cnt == 0) {
         app.genCnt = 0;
         app.gamPha = kPhaseTitleSetUp;
-        return kWait;
+        return kNoNextPhase;
     }
-    sys_key_req(app, KEY_DIR_0, 0, 0, kPictureWidth, kPictureHeight);
+    sys_key_req(app, KEY_DIR_0, 0, 0, kCanvasWidth, kCanvasHeight);
     const bool tapped = app.joyTrg & (kSelect | key_bits(KEY_DIR_0));
     if (app.fade_cnt == 0 && tapped) {
         snd_req_sub(app, sound::confirm, kChannelEffect);
         app.logo_cnt = 4;
         app.fade_cnt = 1;
-        return kWait;
+        return kNoNextPhase;
     }
     --app.logo_cnt;
     if (app.fade_cnt != 0) {
@@ -265,23 +271,23 @@ int logo_hold(GameLib& app) {
     } else if (app.logo_cnt <= 4) {
         app.fade_cnt = 1;
     }
-    return kWait;
+    return kNoNextPhase;
 }
 
-int black_hold(GameLib& app) {
+int start_black_hold(GameLib& app) {
     app.genCnt = 16;
     app.gamPha = kPhaseBlackHolding;
     return kPhaseBlackHolding;
 }
 
-int black_holding(GameLib& app) {
+int run_black_hold(GameLib& app) {
     fill_black(app, 255);
     if (app.genCnt == 0) {
         app.gamPha = kPhaseTitleSetUp;
     } else {
         --app.genCnt;
     }
-    return kWait;
+    return kNoNextPhase;
 }
 
 }  // namespace seirinki

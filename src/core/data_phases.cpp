@@ -31,35 +31,36 @@ namespace {
 
 /// Steps of the data check. The current step is stored in `gamMod`.
 enum DataStep : int {
-    kLookAround = 23,
+    kChooseStep = 23,
     kVerify = 25,
-    kAskFirst = 26,
-    kAskRepair = 27,
-    kFetch = 28,
+    kConfirmDownload = 26,
+    kConfirmRepair = 27,
+    kDownload = 28,
     kCancelled = 29,
     kFailed = 30,
     kComplete = 31,
-    kAskForNews = 32,
+    kCheckForUpdates = 32,
 };
 
-constexpr int kMostTries = 4, kFramesBetweenTries = 180;
-constexpr int kBackPicture = 3, kBackSheet = 3;
+constexpr int kMaxTries = 4, kFramesBetweenTries = 180;
+constexpr int kBackgroundImage = 3, kBackgroundSheet = 3;
 
-void go_to(GameLib& app, DataStep step) {
+void set_step(GameLib& app, DataStep step) {
     app.gamMod = step;
-    if (step != kVerify) image_ptn_set_name_png(app, "set", kBackPicture, "", -1, kBackSheet);
-    panel_cursor_set(app, 0);
+    if (step != kVerify)
+        image_ptn_set_name_png(app, "set", kBackgroundImage, "", -1, kBackgroundSheet);
+    set_panel_cursor(app, 0);
 }
 
-void start_game(GameLib& app) {
+void finish_data_check(GameLib& app) {
     app.gamPha = kPhaseLogo;
     app.sys->back_enable_flg = 0;
     app.fade_cnt = -1;
     app.fade_read_flg = false;
 }
 
-void remember_version(GameLib& app) {
-    set(app, place::data_version, version_code());
+void store_data_version(GameLib& app) {
+    set(app, saved::data_version, version_code());
     store_system_record(app);
 }
 
@@ -70,80 +71,80 @@ void reset_counters(GameLib& app) {
     sys.final_gage_len = 0;
 }
 
-void request(GameLib& app, HostLoad task) {
-    app.sys->data_download_end_flg = kDownloadRuns;
+void request_task(GameLib& app, HostLoad task) {
+    app.sys->data_download_end_flg = kDownloadRunning;
     app.sys->data_download_progress_add = 0;
     app.sys->host_load_req = task;
 }
 
-void look_around(GameLib& app) {
+void choose_step(GameLib& app) {
     reset_counters(app);
     app.sys->data_download_max = 0;
-    if (file_server_set(app) && !any_bundle_there(app)) {
+    if (has_file_server(app) && !has_any_bundle(app)) {
         for (int i = 0; i < kBundles; ++i) app.sys->data_download_tbl[i] = static_cast<int16_t>(i);
         app.sys->data_download_max = kBundles;
-        go_to(app, kAskFirst);
-    } else if (file_server_set(app) && get(app, place::data_version) != version_code()) {
-        begin_waiting(app);
-        request(app, kFetchDigest);
-        go_to(app, kAskForNews);
+        set_step(app, kConfirmDownload);
+    } else if (has_file_server(app) && get(app, saved::data_version) != version_code()) {
+        start_wait_timer(app);
+        request_task(app, kFetchDigest);
+        set_step(app, kCheckForUpdates);
     } else {
-        go_to(app, kVerify);
+        set_step(app, kVerify);
     }
 }
 
 /// Checks one bundle per frame, so that the screen never freezes for long.
-void verify(GameLib& app) {
+void verify_next_bundle(GameLib& app) {
     gameSystem& sys = *app.sys;
     const int16_t bundle = sys.data_download_idx++;
     if (!check_bundle(app, bundle)) sys.data_download_tbl[sys.data_download_max++] = bundle;
     if (sys.data_download_idx < kBundles) return;
     sys.data_download_idx = 0;
-    if (sys.data_download_max > 0 && file_server_set(app) && !sys.download->silent) {
-        go_to(app, kAskRepair);
+    if (sys.data_download_max > 0 && has_file_server(app) && !sys.download->has_timed_out) {
+        set_step(app, kConfirmRepair);
         return;
     }
     if (sys.data_download_max > 0) {
         rt::log(
             "some data bundles are missing or damaged; the game reads the unbundled files instead");
     }
-    start_game(app);
+    finish_data_check(app);
 }
 
 /// Continues without the server, using the existing bundles as they are.
-void give_up(GameLib& app, DataStep step) {
-    forget_news(app);
+void continue_offline(GameLib& app, DataStep step) {
+    delete_stale_digests(app);
     for (int bundle = 0; bundle < kBundles; ++bundle) check_bundle(app, bundle);
-    remember_version(app);
-    go_to(app, step);
+    store_data_version(app);
+    set_step(app, step);
 }
 
-void start_fetching(GameLib& app) {
+void start_download(GameLib& app) {
     reset_counters(app);
-    begin_waiting(app);
-    request(app, kFetchBundle);
-    go_to(app, kFetch);
+    start_wait_timer(app);
+    request_task(app, kFetchBundle);
+    set_step(app, kDownload);
 }
 
-void ask_first(GameLib& app) {
+void confirm_download(GameLib& app) {
     const std::string size = std::to_string(app.sys->dl_all_size);
-    const int answer = panel_ctrl(
-        app, {.lines = lines_of(say::data_is_needed(size)),
+    const int answer = run_panel(
+        app, {.lines = split_lines(message::data_is_needed(size)),
               .buttons = {std::string(GDAT::res_down_str[1]), std::string(GDAT::res_down_str[2])}});
-    if (answer == 0) start_fetching(app);
-    if (answer == 1) give_up(app, kCancelled);
+    if (answer == 0) start_download(app);
+    if (answer == 1) continue_offline(app, kCancelled);
 }
 
-void ask_repair(GameLib& app) {
-    const int answer = panel_ctrl(app, {.y = 244,
-                                        .h = 120,
-                                        .lines = lines_of(say::data_is_needed_again),
-                                        .text_y = 266,
-                                        .buttons = {std::string(GDAT::res_redown_str[0]),
-                                                    std::string(GDAT::res_redown_str[1])},
-                                        .button_y = 408});
-    if (answer == 0) start_fetching(app);
-    if (answer == 1) give_up(app, kCancelled);
+void confirm_repair(GameLib& app) {
+    const int answer = run_panel(app, {.y = 244,
+                                       .h = 120,
+                                       .lines = split_lines(message::data_is_needed_again),
+                                       .text_y = 266,
+                                       .buttons = {std::string(GDAT::res_redown_str[0]),
+                                                   std::string(GDAT::res_redown_str[1])},
+                                       .button_y = 408});
+    if (answer == 0) start_download(app);
+    if (answer == 1) continue_offline(app, kCancelled);
 }
 
 void draw_progress(GameLib& app, const std::string& text, int count) {
@@ -157,161 +158,162 @@ void draw_progress(GameLib& app, const std::string& text, int count) {
     fillRectRGB(app, 288 + filled, 380, kWidth - filled, 50, 0xff101430);
     setColor(app, 0xffffff);
     app.huti_col = 0;
-    drawString_sub(app, text, kMiddleX, 394, kCentred | kOutlined);
+    drawString_sub(app, text, kCentreX, 394, kCentred | kOutlined);
 }
 
 /// Waits for the host to finish the task, with a pause between two attempts. Returns true in the
 /// frame in which the task is done.
-bool task_done(GameLib& app, HostLoad task) {
+bool poll_task(GameLib& app, HostLoad task) {
     gameSystem& sys = *app.sys;
     if (app.genCnt > 0) {
-        if (--app.genCnt == 0) request(app, task);
+        if (--app.genCnt == 0) request_task(app, task);
         return false;
     }
-    if (sys.data_download_end_flg == kDownloadRuns) return false;
+    if (sys.data_download_end_flg == kDownloadRunning) return false;
     sys.data_download_progress_add = 0;
     if (sys.data_download_end_flg == kDownloadDone) {
         sys.data_download_retry_cnt = 0;
         sys.data_download_progress += 100;
-        if (task == kFetchBundle) begin_waiting(app);
+        if (task == kFetchBundle) start_wait_timer(app);
         ++sys.data_download_idx;
         return true;
     }
-    sys.data_download_end_flg = kDownloadRuns;
-    if (++sys.data_download_retry_cnt < kMostTries) app.genCnt = kFramesBetweenTries;
+    sys.data_download_end_flg = kDownloadRunning;
+    if (++sys.data_download_retry_cnt < kMaxTries) app.genCnt = kFramesBetweenTries;
     return false;
 }
 
 bool out_of_tries(const GameLib& app) {
     const int tries = app.sys->data_download_retry_cnt;
-    return tries >= kMostTries || (tries > 0 && waited_in_vain(app));
+    return tries >= kMaxTries || (tries > 0 && has_timed_out(app));
 }
 
 /// Whether the game's data files are available, in bundles or as single files. Only tries to read
 /// one of them.
 bool can_play(const GameLib& app) { return bool(read_data_file(app, "set1_150")); }
 
-void fetch_bundles(GameLib& app) {
+void run_download(GameLib& app) {
     gameSystem& sys = *app.sys;
     const int count = sys.data_download_max;
     const int current = std::min(sys.data_download_idx + 1, count);
-    draw_progress(app, say::data_comes(std::to_string(current), std::to_string(count)), count);
-    if (task_done(app, kFetchBundle)) {
+    draw_progress(app, message::data_comes(std::to_string(current), std::to_string(count)), count);
+    if (poll_task(app, kFetchBundle)) {
         if (sys.data_download_idx < count) {
-            request(app, kFetchBundle);
+            request_task(app, kFetchBundle);
             return;
         }
         for (int i = 0; i < count; ++i) check_bundle(app, sys.data_download_tbl[i]);
-        remember_version(app);
-        go_to(app, kComplete);
+        store_data_version(app);
+        set_step(app, kComplete);
     } else if (out_of_tries(app)) {
-        give_up(app, kFailed);
+        continue_offline(app, kFailed);
     }
 }
 
 /// Asks the server which bundles have changed. If it doesn't respond, the game starts with the
 /// existing bundles.
-void ask_for_news(GameLib& app) {
+void check_for_updates(GameLib& app) {
     gameSystem& sys = *app.sys;
     const int current = std::min(sys.data_download_idx + 1, kBundles);
-    draw_progress(app, say::data_is_compared(std::to_string(current), std::to_string(kBundles)),
+    draw_progress(app, message::data_is_compared(std::to_string(current), std::to_string(kBundles)),
                   kBundles);
-    const bool done = task_done(app, kFetchDigest);
+    const bool done = poll_task(app, kFetchDigest);
     if (done && sys.data_download_idx < kBundles) {
-        request(app, kFetchDigest);
+        request_task(app, kFetchDigest);
         return;
     }
     if (!done && !out_of_tries(app)) return;
     if (!done) {
-        sys.download->silent = waited_in_vain(app);
-        forget_news(app);
+        sys.download->has_timed_out = has_timed_out(app);
+        delete_stale_digests(app);
     }
-    remember_version(app);
+    store_data_version(app);
     reset_counters(app);
-    go_to(app, kVerify);
+    set_step(app, kVerify);
 }
 
-void say_complete(GameLib& app) {
-    const int answer = panel_ctrl(app, {.y = 290,
-                                        .h = 120,
-                                        .lines = {say::data_has_come},
-                                        .text_y = 338,
-                                        .buttons = {"ゲームを始める"},
-                                        .button_y = 478});
-    if (answer == 0) start_game(app);
+void show_completion(GameLib& app) {
+    const int answer = run_panel(app, {.y = 290,
+                                       .h = 120,
+                                       .lines = {message::data_has_come},
+                                       .text_y = 338,
+                                       .buttons = {"ゲームを始める"},
+                                       .button_y = 478});
+    if (answer == 0) finish_data_check(app);
 }
 
-void say_end(GameLib& app) {
-    const bool plays = can_play(app);
+void show_failure(GameLib& app) {
+    const bool is_playable = can_play(app);
     Panel panel{.y = 230,
                 .h = 152,
-                .lines = lines_of(say::download_failed),
+                .lines = split_lines(message::download_failed),
                 .text_y = 260,
                 .line_height = 32,
-                .buttons = {plays ? "ゲームを始める" : "終了"},
+                .buttons = {is_playable ? "ゲームを始める" : "終了"},
                 .button_y = 470};
     if (app.gamMod == kCancelled) {
-        panel.lines = {plays ? say::played_without_download : say::download_given_up};
+        panel.lines = {is_playable ? message::played_without_download : message::download_given_up};
         panel.text_y = 294;
     }
-    if (panel_ctrl(app, panel) != 0) return;
-    plays ? start_game(app) : quit_game(app);
+    if (run_panel(app, panel) != 0) return;
+    is_playable ? finish_data_check(app) : quit_game(app);
 }
 
-void draw_back(GameLib& app) {
+void draw_data_background(GameLib& app) {
     fill_screen(app, 0xff000000);
-    if (app.gamMod == kLookAround || app.gamMod == kVerify) return;
-    const int picture = app.sys->shared_data.all_img[kBackPicture];
-    SprReqSub(app, picture, -125, -67, kWhole);
+    if (app.gamMod == kChooseStep || app.gamMod == kVerify) return;
+    const int picture = app.sys->shared_data.all_img[kBackgroundImage];
+    SprReqSub(app, picture, -125, -67, kWholePicture);
 }
 
 }  // namespace
 
-bool download_runs(const GameLib& app) {
-    const bool over = app.gamMod == kCancelled || app.gamMod == kFailed || app.gamMod == kComplete;
-    return app.gamPha == kPhaseDownload && !over;
+bool is_download_running(const GameLib& app) {
+    const bool finished =
+        app.gamMod == kCancelled || app.gamMod == kFailed || app.gamMod == kComplete;
+    return app.gamPha == kPhaseDownload && !finished;
 }
 
-int data_set_up(GameLib& app) {
-    app.gamMod = kLookAround;
+int start_data_check(GameLib& app) {
+    app.gamMod = kChooseStep;
     app.fade_cnt = app.genCnt = 0;
     app.sys->back_enable_flg = 1;
     app.gamPha = kPhaseDownload;
     return kPhaseDownload;
 }
 
-int data_check(GameLib& app) {
-    draw_back(app);
+int run_data_check(GameLib& app) {
+    draw_data_background(app);
     if (std::exchange(app.sys->dataDownLoadCancel, false)) {
         snd_req_sub(app, sound::confirm, kChannelEffect);
-        give_up(app, kCancelled);
+        continue_offline(app, kCancelled);
     }
     switch (app.gamMod) {
-        case kLookAround:
-            look_around(app);
+        case kChooseStep:
+            choose_step(app);
             break;
         case kVerify:
-            verify(app);
+            verify_next_bundle(app);
             break;
-        case kAskFirst:
-            ask_first(app);
+        case kConfirmDownload:
+            confirm_download(app);
             break;
-        case kAskRepair:
-            ask_repair(app);
+        case kConfirmRepair:
+            confirm_repair(app);
             break;
-        case kFetch:
-            fetch_bundles(app);
+        case kDownload:
+            run_download(app);
             break;
-        case kAskForNews:
-            ask_for_news(app);
+        case kCheckForUpdates:
+            check_for_updates(app);
             break;
         case kComplete:
-            say_complete(app);
+            show_completion(app);
             break;
         default:
-            say_end(app);
+            show_failure(app);
     }
-    return kWait;
+    return kNoNextPhase;
 }
 
 }  // namespace seirinki

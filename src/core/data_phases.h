@@ -8,10 +8,10 @@ struct GameLib;
 // are downloaded after asking the player.
 
 /// Phase 60, which continues with phase 61 in the same frame.
-int data_set_up(GameLib& app);
-int data_check(GameLib& app);
+int start_data_check(GameLib& app);
+int run_data_check(GameLib& app);
 
 /// Whether the check is still running: it hasn't completed, failed or been cancelled.
-bool download_runs(const GameLib& app);
+bool is_download_running(const GameLib& app);
 
 }  // namespace seirinki

@@ -40,62 +40,65 @@ namespace {
 namespace Bridge = XdGUI::Bridge;
 
 /// Steps of the staff roll (`proPha`).
-enum { kBegins = 0, kFadesIn = 5, kRolls = 6, kFadesOut = 7, kAgain = 16 };
+enum { kRollStart = 0, kRollFadeIn = 5, kRollRunning = 6, kRollFadeOut = 7, kReplayFlag = 16 };
 
-void go_on(GameLib& app, int step) {
-    app.proPha = static_cast<std::int8_t>(step | (app.proPha & kAgain));
+void set_roll_step(GameLib& app, int step) {
+    app.proPha = static_cast<std::int8_t>(step | (app.proPha & kReplayFlag));
 }
 
-void black(GameLib& app) { fillRectRGB(app, 0, 0, kPictureWidth, kPictureHeight, 0xff000000); }
+void clear_to_black(GameLib& app) {
+    fillRectRGB(app, 0, 0, kCanvasWidth, kCanvasHeight, 0xff000000);
+}
 
 /// A tap anywhere counts as the confirm key.
-void touch_anywhere(GameLib& app) {
-    sys_key_req(app, KEY_DIR_SELECT, 0, 0, kPictureWidth, kPictureHeight);
+void accept_tap_anywhere(GameLib& app) {
+    sys_key_req(app, KEY_DIR_SELECT, 0, 0, kCanvasWidth, kCanvasHeight);
 }
 
 /// Resets the zoom of the room in which the last scene took place, so that it doesn't affect the
 /// following screens.
-void leave_room(GameLib& app) { app.sys->layer_zoom.fill(1); }
+void reset_zoom(GameLib& app) { app.sys->layer_zoom.fill(1); }
 
 // In the notice, タミー explains what a cleared game offers. She stands at the table where the
 // cleared game will continue.
-constexpr int kTeller = 5, kTellerSheet = 77, kTable = 54;  // image slot, sheet, story picture
+constexpr int kNarratorImage = 5, kNarratorSheet = 77,
+              kNoticePicture = 54;  // image slot, sheet, story picture
 
-void show_teller(GameLib& app) {
-    image_ptn_set_name_png(app, "set1", kTeller, "", -1, kTellerSheet + app.credit_idx);
+void show_narrator(GameLib& app) {
+    image_ptn_set_name_png(app, "set1", kNarratorImage, "", -1, kNarratorSheet + app.credit_idx);
 }
 
 /// Replaces the state of the game with the one in which it continues after the ending
 /// (`clear_save_make`). From now on, this new state is saved.
-void begin_clear_data(GameLib& app) {
+void create_clear_data(GameLib& app) {
     clear_save_make(app);
     app.clr_save_flg = 1;
     app.title_jump = 1;
-    set(app, place::game_cleared, 1);
-    set(app, place::title_variant, 1);
+    set(app, saved::game_cleared, 1);
+    set(app, saved::title_variant, 1);
 }
 
-void go_to_save(GameLib& app) {
+void start_clear_save(GameLib& app) {
     end_story_picture(app);
-    image_delete(app, kTeller);
-    begin_clear_data(app);
+    image_delete(app, kNarratorImage);
+    create_clear_data(app);
     store_system_record(app);
     app.gamPha = kPhaseClearData;
 }
 
-void begin_notice(GameLib& app) {
-    leave_room(app);
+void start_clear_notice(GameLib& app) {
+    reset_zoom(app);
     constexpr int kFramesWithoutKeys = 30;
     app.credit_idx = 0;
     app.genCnt = kFramesWithoutKeys;
     app.sftKeyChg2 = 0;
     app.gamPha = kPhaseClearNotice;
-    show_story_picture(app, kTable, kFramesWithoutKeys);
-    show_teller(app);
+    show_story_picture(app, kNoticePicture, kFramesWithoutKeys);
+    show_narrator(app);
 }
 
 /// Returns to the place on the field where the player opened the staff roll.
-void back_to_field(GameLib& app) {
+void return_from_roll(GameLib& app) {
     constexpr int kCameraFrames = 5;
     app.sys->layer_zoom[1] = std::exchange(app.bk_layer_zoom, 0.0F);
     cameraReset(app);
@@ -106,17 +109,17 @@ void back_to_field(GameLib& app) {
     app.gamPha = kPhaseField;
 }
 
-void after_roll(GameLib& app) {
-    black(app);
+void finish_roll(GameLib& app) {
+    clear_to_black(app);
     end_roll(app);
     app.efe_draw_flg = 0;
     bgm_stop(app);
-    if (is_seen_again(app)) return back_to_field(app);
-    get(app, place::clear_count) ? go_to_save(app) : begin_notice(app);
+    if (is_staff_roll_replay(app)) return return_from_roll(app);
+    get(app, saved::clear_count) ? start_clear_save(app) : start_clear_notice(app);
 }
 
 /// Advances the transition (a fade in or out) by one frame. Returns true once it has finished.
-bool fade_out(GameLib& app) {
+bool update_fade(GameLib& app) {
     disp_efe_ctrl(app);
     if (app.efe_draw_flg & kEffectEnded) return true;
     efe_draw(app);
@@ -125,106 +128,108 @@ bool fade_out(GameLib& app) {
 
 void draw_ending_lines(GameLib& app, const List<std::string_view>& lines, int top, int step) {
     for (int i = 0; i < lines.size(); ++i)
-        drawString_sub(app, lines[i], kMiddleX, static_cast<float>(top + i * step),
+        drawString_sub(app, lines[i], kCentreX, static_cast<float>(top + i * step),
                        kPlain | kCentred);
 }
 
 }  // namespace
 
-void begin_clear_notice(GameLib& app) {
-    get(app, place::clear_count) ? go_to_save(app) : begin_notice(app);
+void skip_staff_roll(GameLib& app) {
+    get(app, saved::clear_count) ? start_clear_save(app) : start_clear_notice(app);
 }
 
-bool is_seen_again(const GameLib& app) {
-    return app.gamPha == kPhaseStaffRoll && app.proPha & kAgain;
+bool is_staff_roll_replay(const GameLib& app) {
+    return app.gamPha == kPhaseStaffRoll && app.proPha & kReplayFlag;
 }
 
-bool cleared_unsaved(const GameLib& app) {
-    return (app.gamPha == kPhaseStaffRoll && !is_seen_again(app)) ||
+bool has_unsaved_clear(const GameLib& app) {
+    return (app.gamPha == kPhaseStaffRoll && !is_staff_roll_replay(app)) ||
            app.gamPha == kPhaseClearNotice || app.clr_save_flg == 1;
 }
 
-void keep_what_was_done(GameLib& app) {
-    const bool cleared = cleared_unsaved(app);
-    if (!cleared && !settle_won_battle(app)) return keep_visit_of_menu(app);
-    if (cleared && !app.clr_save_flg) begin_clear_data(app);
+void save_on_exit(GameLib& app) {
+    const bool cleared = has_unsaved_clear(app);
+    if (!cleared && !finish_won_battle(app)) return autosave_in_menu(app);
+    if (cleared && !app.clr_save_flg) create_clear_data(app);
     game_save(app, now_get_game_time(app), kAutoSlot);
 }
 
-int staff_roll(GameLib& app) {
-    constexpr int kMusic = 0, kFast = 8;
-    black(app);
-    touch_anywhere(app);
-    const int speed = (app.joy | app.joyPad) & kSelect ? kFast : 1;
+int run_staff_roll(GameLib& app) {
+    constexpr int kMusic = 0, kFastSpeed = 8;
+    clear_to_black(app);
+    accept_tap_anywhere(app);
+    const int speed = (app.joy | app.joyPad) & kSelect ? kFastSpeed : 1;
     app.genCnt += speed;
-    switch (app.proPha & ~kAgain) {
-        case kBegins:
-            leave_room(app);
+    switch (app.proPha & ~kReplayFlag) {
+        case kRollStart:
+            reset_zoom(app);
             bgm_req(app, kMusic);
-            air_req(app, -1);
-            go_on(app, kFadesIn);
+            play_ambience(app, -1);
+            set_roll_step(app, kRollFadeIn);
             efe_set(app, kFadeIn, 20);
             break;
-        case kFadesIn:
-            if (!fade_out(app)) break;
-            begin_roll(app);
-            go_on(app, kRolls);
+        case kRollFadeIn:
+            if (!update_fade(app)) break;
+            start_roll(app);
+            set_roll_step(app, kRollRunning);
             break;
-        case kRolls:
-            draw_way_home(app, speed);
-            if (draw_names(app) && !(is_seen_again(app) && app.joyTrg & (kSoft1 | kCancel))) break;
-            go_on(app, kFadesOut);
+        case kRollRunning:
+            draw_journey(app, speed);
+            if (draw_credits(app) &&
+                !(is_staff_roll_replay(app) && app.joyTrg & (kSoft1 | kCancel)))
+                break;
+            set_roll_step(app, kRollFadeOut);
             efe_set(app, kFadeOut, 20);
             break;
-        case kFadesOut:
-            draw_way_home(app, speed);
-            if (fade_out(app)) after_roll(app);
+        case kRollFadeOut:
+            draw_journey(app, speed);
+            if (update_fade(app)) finish_roll(app);
             break;
     }
-    return kWait;
+    return kNoNextPhase;
 }
 
-int staff_roll_again(GameLib& app) {
+int replay_staff_roll(GameLib& app) {
     app.bk_layer_zoom = app.sys->layer_zoom[1];
-    app.proPha = kAgain | kBegins;
+    app.proPha = kReplayFlag | kRollStart;
     app.gamPha = kPhaseStaffRoll;
     return kPhaseStaffRoll;
 }
 
-int clear_notice_entry(GameLib& app) {
-    black(app);
+int enter_clear_notice(GameLib& app) {
+    clear_to_black(app);
     bgm_stop(app);
-    begin_notice(app);
-    return kWait;
+    start_clear_notice(app);
+    return kNoNextPhase;
 }
 
-int clear_notice(GameLib& app) {
+int run_clear_notice(GameLib& app) {
     constexpr int kArrow = 141, kPages = 2;
-    black(app);
+    clear_to_black(app);
     draw_menu_back(app, 100, false);
     draw_story_picture(app);
     window_draw(app, 18, 20, 1100, 600, kWindowPanel, {.alpha = 80});
-    SprReqSub(app, app.sys->shared_data.all_img[kTeller], 22, 276, kWhole);
+    SprReqSub(app, app.sys->shared_data.all_img[kNarratorImage], 22, 276, kWholePicture);
     setFont(app, 24);
     setColor(app, 0xffffff);
     app.credit_idx == 0 ? draw_ending_lines(app, GDAT::clear_save_str, 210, 40)
                         : draw_ending_lines(app, GDAT::clear_news_str, 92, 36);
     setFont(app, 18);
     draw_ptn(app, kArrow, 970, 552 + app.curMov);
-    touch_anywhere(app);
+    accept_tap_anywhere(app);
     if (app.genCnt > 0) {
         --app.genCnt;
     } else if (app.joyTrg & kSelect) {
         snd_req_sub(app, sound::confirm, kChannelEffect);
-        ++app.credit_idx == kPages ? go_to_save(app) : show_teller(app);
+        ++app.credit_idx == kPages ? start_clear_save(app) : show_narrator(app);
     }
-    return kWait;
+    return kNoNextPhase;
 }
 
 int open_clear_save(GameLib& app) {
     constexpr int kFadeSpeed = 10;
-    black(app);
-    if (Bridge::IsActive(app)) return kWait;
+    clear_to_black(app);
+    if (Bridge::IsActive(app)) return kNoNextPhase;
     Bridge::SetFadeSpeed(app, kFadeSpeed);
     Bridge::XdGUIBegin(app, {.screen = XdGUI::EPrefab::MenuSystemTab,
                              .layer = 4,
@@ -234,15 +239,15 @@ int open_clear_save(GameLib& app) {
     return kPhaseClearDataShown;
 }
 
-int clear_save(GameLib& app) {
-    black(app);
+int run_clear_save(GameLib& app) {
+    clear_to_black(app);
     draw_menu_back(app, 100);
-    if (Bridge::IsActive(app)) return kWait;
-    keep_what_was_done(app);
+    if (Bridge::IsActive(app)) return kNoNextPhase;
+    save_on_exit(app);
     app.efe_draw_flg = 0;
     app.gamPha = kPhaseTitleSetUp;
     RequestShowGameAds(app, TypeGameAds::TitleRet);
-    return kWait;
+    return kNoNextPhase;
 }
 
 }  // namespace seirinki

@@ -26,18 +26,18 @@ using XdGUI::EPrefab;
 using XdGUI::ETransition;
 namespace Bridge = XdGUI::Bridge;
 
-enum State : int { kFinished = 1, kAsked = 2, kRuns = 3 };
+enum State : int { kFeatureFinished = 1, kFeatureRequested = 2, kFeatureRunning = 3 };
 
-/// Values of `feature_kind`. Any other value, and also `kTalk`, ends the feature at once and writes
-/// a line to the log.
+/// Values of `requested_feature`. Any other value, and also `kTalk`, ends the feature at once and
+/// writes a line to the log.
 enum Feature : int {
     kBattle = 0,
     kShop = 1,
     kStoryBattle = 2,
     kTalk = 4,
     kArena = 5,
-    kResume = 7,  ///< starts the last battle again
-    kMember = 8,
+    kRetryBattle = 7,  ///< starts the last battle again
+    kMemberChoice = 8,
     kReview = 9,
     kPremiumDraw = 10,
     kLure = 11,
@@ -50,37 +50,37 @@ enum Feature : int {
 
 constexpr int kBackLabel = 2;
 
-void finish(GameLib& app) {
-    set(app, place::feature_state, kFinished);
-    set(app, place::feature_kind, 0);
+void finish_feature(GameLib& app) {
+    set(app, saved::feature_request_state, kFeatureFinished);
+    set(app, saved::requested_feature, 0);
     app.not_flip_cnt = 2;
 }
 
-void soft_keys(GameLib& app, int left, int right) {
+void set_soft_keys(GameLib& app, int left, int right) {
     app.sftKeyChg = left;
     app.sftKeyChg2 = right;
 }
 
-void forget_skipping(GameLib& app) {
-    set(app, place::skip_text, 0);
+void reset_text_skipping(GameLib& app) {
+    set(app, saved::is_skipping_text, 0);
     Bup_skip_reset(app);
 }
 
-void start_battle(GameLib& app) {
+void start_battle_curtain(GameLib& app) {
     constexpr int kFrames = 24, kAlarm = 33;
     efe_set(app, kCurtain, kFrames);
     app.cptDrw &= ~kDrawWindow;
     snd_req_sub(app, kAlarm, kChannelEffect);
-    app.bk_HenMsgGamNum = static_cast<std::int16_t>(get(app, place::feature_kind));
-    forget_skipping(app);
+    app.bk_HenMsgGamNum = static_cast<std::int16_t>(get(app, saved::requested_feature));
+    reset_text_skipping(app);
 }
 
 void run_battle_curtain(GameLib& app) {
-    if (transition_runs(app)) disp_efe_ctrl(app);
-    if (!transition_runs(app)) {
+    if (is_transition_running(app)) disp_efe_ctrl(app);
+    if (!is_transition_running(app)) {
         app.gamPha = kPhaseBattleStart;
         ImageEffectOff(app);
-        soft_keys(app, 0, 0);
+        set_soft_keys(app, 0, 0);
     }
     app.cptDrw &= ~(kDrawWindow | kDrawText);
 }
@@ -88,21 +88,21 @@ void run_battle_curtain(GameLib& app) {
 /// Returns the screen of a feature that consists of a single screen, or nothing for other features.
 /// When the screen closes, the event continues. A screen that opens further pages must have the
 /// same layer here as in `ui/screens/page_table.cpp`.
-std::optional<XdGUI::Opening> screen_of(int kind) {
+std::optional<XdGUI::ScreenRequest> feature_screen(int kind) {
     switch (kind) {
         case kArena:
-            return XdGUI::Opening{.screen = EPrefab::Game01_Arena02, .layer = 1};
-        case kMember:
-            return XdGUI::Opening{.screen = EPrefab::MemberChoice, .layer = 1};
+            return XdGUI::ScreenRequest{.screen = EPrefab::Game01_Arena02, .layer = 1};
+        case kMemberChoice:
+            return XdGUI::ScreenRequest{.screen = EPrefab::MemberChoice, .layer = 1};
         case kPremiumDraw:
-            return XdGUI::Opening{.screen = EPrefab::Menu11_ShopGatya_Top, .layer = 2};
+            return XdGUI::ScreenRequest{.screen = EPrefab::Menu11_ShopGatya_Top, .layer = 2};
         case kLure:
         case kLureAgain:
-            return XdGUI::Opening{.screen = EPrefab::Game01_Call, .layer = 1};
+            return XdGUI::ScreenRequest{.screen = EPrefab::Game01_Call, .layer = 1};
         case kThawRoom:
-            return XdGUI::Opening{.screen = EPrefab::Menu06_Hatake, .layer = 1};
+            return XdGUI::ScreenRequest{.screen = EPrefab::Menu06_Hatake, .layer = 1};
         case kWorldMap:
-            return XdGUI::Opening{.screen = EPrefab::Game01_Walk, .layer = 0};
+            return XdGUI::ScreenRequest{.screen = EPrefab::Game01_Walk, .layer = 0};
         default:
             return std::nullopt;
     }
@@ -110,59 +110,59 @@ std::optional<XdGUI::Opening> screen_of(int kind) {
 
 /// Opens a screen over the field by calling `open`, and shows the back key.
 template <class Open>
-void start_pastime(GameLib& app, Open open) {
+void open_over_field(GameLib& app, Open open) {
     constexpr int kFadeSpeed = 8;
     if (Bridge::IsRunning(app)) return;
     MapNameReset(app);
     Bridge::SetFadeSpeed(app, kFadeSpeed);
     open();
-    soft_keys(app, kBackLabel, 0);
+    set_soft_keys(app, kBackLabel, 0);
     app.scr_msg_skip_disp_flg = 0;
     Bridge::BackBtn::Init(app, false);
     app.sys->shared_data.key_spr_not_draw = 1;
 }
 
-void start_screen(GameLib& app, XdGUI::Opening screen) {
+void open_feature_screen(GameLib& app, XdGUI::ScreenRequest screen) {
     screen.trans = ETransition::FadeLayer;
-    start_pastime(app, [&] { Bridge::XdGUIBegin(app, std::move(screen)); });
+    open_over_field(app, [&] { Bridge::XdGUIBegin(app, std::move(screen)); });
 }
 
-void start_shop(GameLib& app) {
-    start_pastime(app, [&] {
-        shop_req(app, trade_of(app), app.shopID, get(app, place::shop_level));
-        XdGUI::show_shop(app);
+void open_shop_feature(GameLib& app) {
+    open_over_field(app, [&] {
+        shop_req(app, current_trade(app), app.shopID, get(app, saved::shop_level));
+        XdGUI::open_shop(app);
     });
 }
 
-void run_pastime(GameLib& app, int kind) {
+void run_feature_screen(GameLib& app, int kind) {
     if (Bridge::IsRunning(app)) {
-        app.cptDrw |= kScreenCovers;
-        if (kind == kMember) return;  // the scene stays visible behind the choice of a member
-        return kind == kThawRoom ? draw_ice_back(app) : draw_menu_back(app, 100);
+        app.cptDrw |= kScreenOverWindow;
+        if (kind == kMemberChoice) return;  // the scene stays visible behind the choice of a member
+        return kind == kThawRoom ? draw_ice_background(app) : draw_menu_back(app, 100);
     }
-    if (kind == kThawRoom) forget_ice_back(app);
-    app.cptDrw &= ~kScreenCovers;
+    if (kind == kThawRoom) free_ice_background(app);
+    app.cptDrw &= ~kScreenOverWindow;
     app.sys->shared_data.key_spr_not_draw = 0;
-    finish(app);
+    finish_feature(app);
 }
 
-void start(GameLib& app, int kind) {
+void start_feature(GameLib& app, int kind) {
     switch (kind) {
         case kBattle:
         case kStoryBattle:
         case kEndBattle:
         case kOtherBattle:
-            return start_battle(app);
+            return start_battle_curtain(app);
         case kShop:
-            return start_shop(app);
+            return open_shop_feature(app);
         case kTalk:
-            return forget_skipping(app);
+            return reset_text_skipping(app);
         default:
-            if (const auto screen = screen_of(kind)) start_screen(app, *screen);
+            if (const auto screen = feature_screen(kind)) open_feature_screen(app, *screen);
     }
 }
 
-void run(GameLib& app, int kind) {
+void run_feature(GameLib& app, int kind) {
     switch (kind) {
         case kBattle:
         case kStoryBattle:
@@ -170,44 +170,46 @@ void run(GameLib& app, int kind) {
         case kOtherBattle:
             return run_battle_curtain(app);
         case kShop:
-            if (!Bridge::IsRunning(app)) XdGUI::leave_shop(app);
-            return run_pastime(app, kind);
+            if (!Bridge::IsRunning(app)) XdGUI::restore_menu_tabs(app);
+            return run_feature_screen(app, kind);
         case kReview:
             review_jump_set(app);
-            set(app, place::review_opened, 1);
-            return finish(app);
+            set(app, saved::review_opened, 1);
+            return finish_feature(app);
         default:
-            if (screen_of(kind)) return run_pastime(app, kind);
+            if (feature_screen(kind)) return run_feature_screen(app, kind);
             rt::log("an event has requested feature " + std::to_string(kind) +
                     ", which doesn't exist");
-            finish(app);
+            finish_feature(app);
     }
 }
 
-/// Replaces the request `kResume` with a request for the last battle.
-void resume_battle(GameLib& app) {
+/// Replaces the request `kRetryBattle` with a request for the last battle.
+void retry_last_battle(GameLib& app) {
     app.cptDrw &= ~kDrawWindow;
-    set(app, place::feature_kind, app.bk_HenMsgGamNum);
+    set(app, saved::requested_feature, app.bk_HenMsgGamNum);
 }
 
 }  // namespace
 
 bool msg_game_ctrl(GameLib& app) {
-    const int state = get(app, place::feature_state);
-    if (state != kAsked && state != kRuns) return true;
-    const bool resumes = state == kAsked && get(app, place::feature_kind) == kResume;
-    if (resumes) {
-        resume_battle(app);
-    } else if (state == kAsked) {
-        start(app, get(app, place::feature_kind));
+    const int state = get(app, saved::feature_request_state);
+    if (state != kFeatureRequested && state != kFeatureRunning) return true;
+    const bool is_retry =
+        state == kFeatureRequested && get(app, saved::requested_feature) == kRetryBattle;
+    if (is_retry) {
+        retry_last_battle(app);
+    } else if (state == kFeatureRequested) {
+        start_feature(app, get(app, saved::requested_feature));
     }
-    set(app, place::feature_state, kRuns);
-    run(app, get(app, place::feature_kind));
-    return !resumes;
+    set(app, saved::feature_request_state, kFeatureRunning);
+    run_feature(app, get(app, saved::requested_feature));
+    return !is_retry;
 }
 
 bool in_thaw_room(const GameLib& app) {
-    return get(app, place::feature_state) == kRuns && get(app, place::feature_kind) == kThawRoom;
+    return get(app, saved::feature_request_state) == kFeatureRunning &&
+           get(app, saved::requested_feature) == kThawRoom;
 }
 
 }  // namespace seirinki

@@ -45,44 +45,45 @@ namespace {
 
 /// Runs the iris transition that hides a warp, within the map or to another one.
 void run_iris(GameLib& app) {
-    constexpr int kWaits = 2, kOpens = 3;
+    constexpr int kIrisWaiting = 2, kIrisOpening = 3;
     if (!app.efe_wait_pha) return;
-    if (app.efe_wait_pha == kWaits) {
+    if (app.efe_wait_pha == kIrisWaiting) {
         // The iris opens around the party, so the view needs the party's position.
         v2_scr_push(app, 0);
         gctrl_scroll_map(app, app.gchr_x[app.v2_scr_chr], app.gchr_y[app.v2_scr_chr],
                          app.scr_put_dot_size_x, app.scr_put_dot_size_y);
         v2_scr_pop(app, 0);
-        run_companions(app);  // companions and carried objects must be in place when the iris opens
-        keep_carried(app);
-        efe_wait_set(app, kOpens);
+        update_companions(
+            app);  // companions and carried objects must be in place when the iris opens
+        update_carried(app);
+        efe_wait_set(app, kIrisOpening);
     }
     disp_efe_ctrl(app);
 }
 
 /// Starts the event of a character that has reached the end of its path (`npc_eve_req`), as soon as
 /// the player stands still.
-void raise_waiting_event(GameLib& app) {
+void start_pending_event(GameLib& app) {
     constexpr int kAfterMove = 4, kNobody = 230, kWalkEnded = 7;
     const int num = app.plyIdx;
-    const bool stands =
+    const bool is_standing =
         app.gchr_x[num] == app.gchr_object_x[num] && app.gchr_y[num] == app.gchr_object_y[num];
-    if (app.npc_eve_req == -1 || get(app, place::event_request) ||
-        app.player_walk_end_flg == kWalkEnded || !stands)
+    if (app.npc_eve_req == -1 || get(app, saved::event_request) ||
+        app.player_walk_end_flg == kWalkEnded || !is_standing)
         return;
-    set(app, place::event_kind, 0);
-    set(app, place::event_target, kNobody);
-    set(app, place::event_causer, std::exchange(app.npc_eve_req, -1));
-    set(app, place::event_request, kAfterMove);
-    set(app, place::event_running, 1);
+    set(app, saved::event_kind, 0);
+    set(app, saved::event_target, kNobody);
+    set(app, saved::event_initiator, std::exchange(app.npc_eve_req, -1));
+    set(app, saved::event_request, kAfterMove);
+    set(app, saved::event_running, 1);
 }
 
 /// Runs a transition and returns true while it keeps the party from moving. The transition of an
 /// encounter leads into the battle.
-bool transition_holds(GameLib& app) {
-    if (app.scr_msg_wait || !transition_runs(app)) return false;
+bool run_blocking_transition(GameLib& app) {
+    if (app.scr_msg_wait || !is_transition_running(app)) return false;
     disp_efe_ctrl(app);
-    if (transition_runs(app)) return true;
+    if (is_transition_running(app)) return true;
     if (std::exchange(app.map_effect_mode, 0) == 1) {
         ImageEffectOff(app);
         app.gamPha = kPhaseBattleStart;
@@ -95,18 +96,18 @@ bool transition_holds(GameLib& app) {
 /// may happen in this frame.
 bool run_free_party(GameLib& app) {
     if (std::exchange(app.encounter_init_flg, 0) && app.map_emy_flg) encounter_init(app);
-    if (transition_holds(app)) {
-        if (!app.map_effect_mode) hear_early(app);
+    if (run_blocking_transition(app)) {
+        if (!app.map_effect_mode) buffer_early_input(app);
         return false;
     }
-    if (!app.scr_msg_wait && arrived(app, app.plyIdx) && !off_the_ground(app))
-        take_up_waiting_scene(app);
+    if (!app.scr_msg_wait && has_arrived(app, app.plyIdx) && !is_off_ground(app))
+        resume_waiting_scene(app);
     // A scene that has just started by itself keeps the party from acting in this frame. If a menu
     // opened over it now, the scene would never end.
     if (Scr_lock_chk(app)) return true;
-    if (!app.scr_msg_wait) take_up_way(app);
-    run_party(app);
-    if (app.scr_msg_wait) interrupt_way(app);
+    if (!app.scr_msg_wait) resume_interrupted_route(app);
+    update_party(app);
+    if (app.scr_msg_wait) interrupt_route(app);
     return true;
 }
 
@@ -114,31 +115,31 @@ bool run_free_party(GameLib& app) {
 
 void fill_between_maps(GameLib& app) {
     constexpr int kWhite = 2;
-    const bool white = get(app, place::map_change_colour) == kWhite;
+    const bool white = get(app, saved::map_change_colour) == kWhite;
     fill_screen(app, white ? 0xffffffff : 0xff000000);
 }
 
 void run_scr(GameLib& app) {
-    const bool moved = app.move_chr_flg, speaks = message_runs(app);
+    const bool moved = app.move_chr_flg, has_message = is_message_open(app);
     run_scr_work_clr(app);
     scr_go(app);
     if (app.eveChrCnt == 0) return;
     const bool locked = Scr_lock_chk(app);
     if (app.mnuFlg) return menu_ctrl(app);
-    if (scene_runs(app)) save_after_scene(app);
+    if (is_scene_running(app)) request_autosave(app);
     run_iris(app);
     if (app.scr_msg_idx == -1 && !app.scr_msg_wait) {
-        run_floors(app);
+        update_floors(app);
         jidou_yuka_mov_chk(app);
     }
-    raise_waiting_event(app);
-    constexpr int kNewsFrames = 16;
-    if (app.sysTim % kNewsFrames == 0) find_who_has_news(app);
-    fukidasi_ctrl(app, kBalloonFrame);
+    start_pending_event(app);
+    constexpr int kBalloonUpdateFrames = 16;
+    if (app.sysTim % kBalloonUpdateFrames == 0) update_event_balloons(app);
+    fukidasi_ctrl(app, kBalloonTick);
     fairy_end_ctrl(app);
-    // `speaks` is also true in the frame in which a conversation ends: the key press that has ended
-    // it must not start anything on the field.
-    if (locked || speaks) interrupt_way(app);
+    // `has_message` is also true in the frame in which a conversation ends: the key press that has
+    // ended it must not start anything on the field.
+    if (locked || has_message) interrupt_route(app);
     if (!locked && !run_free_party(app)) return;
     UpdateMultiLevelCrossing(app);
     view_scrl_ctrl(app);
@@ -146,7 +147,7 @@ void run_scr(GameLib& app) {
     // would stop the swirl that leads into the battle, and the party would wait forever for the
     // swirl to end.
     if (!locked && (app.map_effect_mode || app.mnuFlg)) return;
-    run_characters(app, locked);
+    update_characters(app, locked);
     tefe_chase_ctrl(app);
     if (moved && !chr_move_chk(app, false)) app.move_chr_flg = false;
 }
@@ -161,36 +162,36 @@ void paint_scr(GameLib& app) {
 }
 
 void game_end_chk(GameLib& app) {
-    const int request = get(app, place::map_change_request);
+    const int request = get(app, saved::map_change_request);
     if (app.efe_wait_pha == 1 || request == map_request::none) return;
-    if (request == map_request::held_soon)
-        return set(app, place::map_change_request, map_request::held);
+    if (request == map_request::screen_held_next_frame)
+        return set(app, saved::map_change_request, map_request::screen_held);
     if (request != map_request::other_map && request < map_request::ending) bgm_stop(app);
     fill_between_maps(app);
     if (request != map_request::other_map) {
         app.fldNum = app.plaNum = -1;
-        set(app, place::no_save_area, 0);
+        set(app, saved::no_save_area, 0);
     }
     switch (request) {
         case map_request::title:
             app.gamPha = kPhaseTitleSetUp;
             RequestShowGameAds(app, TypeGameAds::TitleRet);
             break;
-        case map_request::load_again:
-            forget_tap(app);
+        case map_request::reload:
+            cancel_tap_walk(app);
             app.worpWalk = 4;
             app.gamPha = kPhaseMapChange;
             break;
         case map_request::other_map:
             if (!Scr_lock_chk(app)) RequestShowGameAds(app, TypeGameAds::MapWarp);
-            leave_map(app);
+            prepare_map_change(app);
             app.gamPha = kPhaseMapChange;
             break;
-        case map_request::cleared:
-            begin_clear_notice(app);
+        case map_request::story_cleared:
+            skip_staff_roll(app);
             break;
         case map_request::ending:
-        case map_request::other_ending:
+        case map_request::alternative_ending:
             app.gamPha = kPhaseStaffRoll;
             app.proPha = 0;
             break;
@@ -198,7 +199,7 @@ void game_end_chk(GameLib& app) {
             app.not_flip_cnt = 0;
             return;
     }
-    set(app, place::map_change_request, map_request::none);
+    set(app, saved::map_change_request, map_request::none);
 }
 
 }  // namespace seirinki

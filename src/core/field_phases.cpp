@@ -38,7 +38,7 @@ namespace {
 
 constexpr int kCameraFrames = 5;
 /// Image slots for the ground and objects of the map, for people, and for the menu background.
-constexpr int kImages[] = {50, 51, 1, 12, 13, 18, 19, 9, 17, 33, 61};
+constexpr int kPreloadedImages[] = {50, 51, 1, 12, 13, 18, 19, 9, 17, 33, 61};
 constexpr int kFirstTown = 1, kFirstX = 20, kFirstY = 13;
 
 void set_map_camera(GameLib& app) {
@@ -49,55 +49,55 @@ void set_map_camera(GameLib& app) {
 
 /// Sets up the party of a new game: アルベ is alone on the first evening. The others also get their
 /// first levels, because they gain experience even before they join.
-void gather_first_party(GameLib& app) {
+void create_first_party(GameLib& app) {
     constexpr int kLevel = 2;
     hen_player_reset(app);
     for (int character = 0; character < kCharacters; ++character) {
-        set(app, place::level_index[character], kLevel - 1);
+        set(app, saved::level_index[character], kLevel - 1);
         lvup_dat_set(app, character, NextExp::set);
     }
 }
 
 void show_loading(GameLib& app) {
     fill_between_maps(app);
-    if (!get(app, place::map_change_colour)) draw_now_loading(app, app.sysTim, 100);
+    if (!get(app, saved::map_change_colour)) draw_now_loading(app, app.sysTim, 100);
 }
 
 /// Returns to the title if the ground of a map can't be read. The saves stay unchanged.
 int leave_broken_map(GameLib& app) {
-    rt::log("map " + std::to_string(get(app, place::map)) +
+    rt::log("map " + std::to_string(get(app, saved::map)) +
             " can't be read, so the game returns to the title screen");
-    app.diaSubStr = say::back_to_title;
-    dialog(app, say::no_map);
+    app.diaSubStr = message::back_to_title;
+    dialog(app, message::no_map);
     app.continue_flg = 0;
     app.gamPha = kPhaseTitleSetUp;
-    return kWait;
+    return kNoNextPhase;
 }
 
 }  // namespace
 
-int new_game(GameLib& app) {
+int start_new_game(GameLib& app) {
     bgm_stop(app);
-    SndDrv::forget_pieces(app);
-    set(app, place::title_variant, 0);
+    SndDrv::clear_resume_positions(app);
+    set(app, saved::title_variant, 0);
     store_system_record(app);
     game_data_init(app);
-    set(app, place::difficulty, get(app, place::option_difficulty));
-    gather_first_party(app);
-    set(app, place::map, kFirstTown);
-    set(app, place::place_name, kFirstTown);
-    arrive_at(app, {kFirstX * kCell, kFirstY * kCell}, 3, Entry::quietly);
+    set(app, saved::difficulty, get(app, saved::option_difficulty));
+    create_first_party(app);
+    set(app, saved::map, kFirstTown);
+    set(app, saved::location, kFirstTown);
+    set_arrival(app, {kFirstX * kCellSize, kFirstY * kCellSize}, 3, MapEntry::walk_in);
     app.gamPha = kPhaseMapChange;
     return kPhaseMapChange;
 }
 
-int map_change(GameLib& app) {
-    constexpr int kIrisWaits = 2;
+int start_map_load(GameLib& app) {
+    constexpr int kIrisWaiting = 2;
     delete_title_pictures(app);  // they are still loaded if the player comes from the title
     MapNameEffectClear(app);
-    if (app.continue_flg && !get(app, place::enter_faded)) {
+    if (app.continue_flg && !get(app, saved::map_entry_fill)) {
         app.worpWalk = 0;
-        app.efe_wait_pha = kIrisWaits;
+        app.efe_wait_pha = kIrisWaiting;
     }
     app.sftKeyChg = 0;
     app.niku_reset_cancel_flg = 0;
@@ -108,38 +108,38 @@ int map_change(GameLib& app) {
     app.sys->host_load_req = kLoadMap;
     app.sys->host_load_pha = 1;
     app.gamPha = kPhaseMapLoad;
-    return kWait;
+    return kNoNextPhase;
 }
 
-int map_load(GameLib& app) {
+int run_map_load(GameLib& app) {
     constexpr int kJustArrived = 16;
-    const bool loads = app.sys->host_load_req || app.sys->host_load_pha;
+    const bool is_loading = app.sys->host_load_req || app.sys->host_load_pha;
     set_map_camera(app);
-    if (!loads) draw_ahead(app, kImages);
+    if (!is_loading) preload_images(app, kPreloadedImages);
     show_loading(app);
-    if (loads) return kWait;
+    if (is_loading) return kNoNextPhase;
     if (app.map_size_x == 0) return leave_broken_map(app);
-    rt::give_memory_back();
-    forget_tap(app);
+    rt::release_free_memory();
+    cancel_tap_walk(app);
     app.gamPha = kPhaseField;
-    set(app, place::steps_outside_areas, kJustArrived);
-    set(app, place::free_scroll, 0);
+    set(app, saved::steps_outside_areas, kJustArrived);
+    set(app, saved::free_scroll, 0);
     CelMoveCntSet(app);
     map_bgm_req_set(app);
     wep_work_err_chk(app);
     clearKeyData(app);
-    return kWait;
+    return kNoNextPhase;
 }
 
-int field(GameLib& app) {
+int run_field(GameLib& app) {
     if (!app.rireki_disp_flg) run_scr(app);
-    if (std::exchange(app.game_load_flg, false)) return kWait;
+    if (std::exchange(app.game_load_flg, false)) return kNoNextPhase;
     paint_scr(app);
-    draw_menu_ground(app);
+    draw_menu_background(app);
     if (!app.mnuFlg) story_notify_ctrl(app);
     FieldBtnDraw(app);
     game_end_chk(app);
-    return kWait;
+    return kNoNextPhase;
 }
 
 }  // namespace seirinki

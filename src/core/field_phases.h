@@ -5,9 +5,9 @@ struct GameLib;
 
 // Phases of the field: a map is loaded, then the party walks on it.
 
-int new_game(GameLib& app);    ///< starts a new game in the first town
-int map_change(GameLib& app);  ///< has the host load the map `place::map`
-int map_load(GameLib& app);    ///< shows the loading sign until the map is ready
-int field(GameLib& app);
+int start_new_game(GameLib& app);  ///< starts a new game in the first town
+int start_map_load(GameLib& app);  ///< has the host load the map `saved::map`
+int run_map_load(GameLib& app);    ///< shows the loading sign until the map is ready
+int run_field(GameLib& app);
 
 }  // namespace seirinki

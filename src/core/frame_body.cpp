@@ -34,7 +34,7 @@ namespace seirinki {
 namespace {
 
 /// Excludes the duration of a pause from the play time.
-void leave_out_pause(GameLib& app) {
+void exclude_pause(GameLib& app) {
     if (!app.startGameTime || !app.suspendTime) return;
     app.startGameTime += std::max<std::int64_t>(0, currentTimeMillis(app) - app.suspendTime);
     app.suspendTime = 0;
@@ -54,7 +54,7 @@ void run_frame(GameLib& app) {
         cameraReset(app);
         --sys.camResetCount;
     }
-    leave_out_pause(app);
+    exclude_pause(app);
     if (app.game_end_flg >= kQuitOpening) {
         draw_end_dialog(app);
         return;
@@ -75,15 +75,15 @@ void run_frame(GameLib& app) {
 /// Ignores presses on the map while a menu, a dialog or the like covers it. Players often press
 /// again after closing a window. That extra press must not start a walk, talk to a character or
 /// change the leader.
-void keep_presses_from_map(GameLib& app) {
+void block_map_presses(GameLib& app) {
     if (!map_is_covered(app)) return;
-    if (app.sys->came_down().there()) refuse_reading_taps(app);
+    if (app.sys->touch_start().is_set()) ignore_taps_after_reading(app);
     // A menu isn't closed with the confirm key. So if this key is pressed right after a menu has
     // closed, the player wants to do something on the map, such as talk to someone.
     if (app.mnuFlg) return;
     const bool pressed =
         Input_GetButtonDown(app, Button::confirm) || Input_GetButtonDown(app, Button::cancel);
-    if (pressed) let_press_on(app);
+    if (pressed) ignore_confirm_key(app);
 }
 
 /// If a window requests it, makes a tap anywhere below the top bar count as the confirm key. Also
@@ -91,22 +91,22 @@ void keep_presses_from_map(GameLib& app) {
 /// - the party can move
 /// - the left soft key leads back
 /// - the field's on-screen keys are hidden
-void system_keys(GameLib& app) {
-    constexpr int kTapAnywhere = 0x1, kForThisFrame = 0x391, kBar = 64;
+void update_system_keys(GameLib& app) {
+    constexpr int kTapAnywhere = 0x1, kOneFrameFlags = 0x391, kBarHeight = 64;
     const gameSystem& sys = *app.sys;
     SHARED_DATA& shared = app.sys->shared_data;
-    const bool walks = app.gamPha == kPhaseField && !app.scr_msg_wait;
-    if (shared.key_spr_not_draw || app.menu_return[0] == 1 || walks) shared.menuKeyChk = kSoft1;
+    const bool can_walk = app.gamPha == kPhaseField && !app.scr_msg_wait;
+    if (shared.key_spr_not_draw || app.menu_return[0] == 1 || can_walk) shared.menuKeyChk = kSoft1;
     if (shared.sys_window_flg & kTapAnywhere && !shared.key_spr_not_draw) {
-        sys_key_req(app, KEY_DIR_SELECT, -sys.screen_ofx, kBar - sys.screen_ofy, sys.screen_width,
-                    sys.screen_height - kBar);
+        sys_key_req(app, KEY_DIR_SELECT, -sys.screen_ofx, kBarHeight - sys.screen_ofy,
+                    sys.screen_width, sys.screen_height - kBarHeight);
     }
-    shared.sys_window_flg &= ~kForThisFrame;
+    shared.sys_window_flg &= ~kOneFrameFlags;
 }
 
 /// Prepares the game in the first passes. In all later passes, handles the keys of the system
 /// windows.
-void start_or_run(GameLib& app) {
+void advance_game_mode(GameLib& app) {
     GameWork& work = app.sys->gameWork;
     switch (work.gameMode) {
         case 0:
@@ -124,14 +124,14 @@ void start_or_run(GameLib& app) {
             return;
         default:
             xplay_ctrl(app);
-            system_keys(app);
+            update_system_keys(app);
     }
 }
 
 /// Handles requests for star stones, and runs the window that shows pages of text, such as the
 /// terms of use. Returns true while this window is open. It is drawn below the screens of the game,
 /// so these are hidden meanwhile.
-bool device_window(GameLib& app) {
+bool update_device_window(GameLib& app) {
     const bool open = device_ctrl(app);
     bool& hidden = XdGUI::Driver::state(app).isXdCameraOff;
     if (open != hidden) XdGUI::Driver::SetEnabled(app, !open);
@@ -140,39 +140,39 @@ bool device_window(GameLib& app) {
 }
 
 /// Draws the notices above everything else. In a battle they appear in place of the turn order.
-void show_notices(GameLib& app) {
-    const NoticeBoard& board = app.sys->notices;
-    if (board.step == NoticeBoard::Step::idle && board.waiting.empty()) return;
-    draw_on_top(app, [&app] { notify_ctrl(app); });
+void draw_notices(GameLib& app) {
+    const NoticeQueue& board = app.sys->notices;
+    if (board.step == NoticeQueue::Step::idle && board.waiting.empty()) return;
+    draw_above_screens(app, [&app] { notify_ctrl(app); });
 }
 
 }  // namespace
 
 bool map_is_covered(GameLib& app) {
-    const bool loads = app.gamPha == kPhaseMapChange || app.gamPha == kPhaseMapLoad;
+    const bool is_loading = app.gamPha == kPhaseMapChange || app.gamPha == kPhaseMapLoad;
     return app.mnuFlg || app.dialogFlg || app.game_end_flg >= kQuitOpening ||
-           XdGUI::Bridge::IsActive(app) || (app.gamPha != kPhaseField && !loads);
+           XdGUI::Bridge::IsActive(app) || (app.gamPha != kPhaseField && !is_loading);
 }
 
 void game_exec(GameLib& app, float seconds) {
     gameSystem& sys = *app.sys;
     bgm_req_ctrl(app);
     SndDrv::snd_drv_ctrl(app);
-    input_before_drawing(app, seconds, sys.not_render_flg != 0, !map_is_covered(app));
-    if (std::exchange(sys.tapped, false) && get(app, place::option_tap_effect))
+    update_input(app, seconds, sys.not_render_flg != 0, !map_is_covered(app));
+    if (std::exchange(sys.has_new_tap, false) && get(app, saved::option_tap_effect))
         make_particle(app, sys.last_tap_x, sys.last_tap_y);
     UpdateGameAds(app, GKEY::GetKeyDown(app, rt::Key::escape));
 
-    keep_presses_from_map(app);
-    input_drawing_starts(app);
-    if (!device_window(app)) run_frame(app);
+    block_map_presses(app);
+    begin_key_registration(app);
+    if (!update_device_window(app)) run_frame(app);
     vib_ctrl(app);
-    start_or_run(app);
-    show_notices(app);
+    advance_game_mode(app);
+    draw_notices(app);
     ctrlNotifySaveNow(app, seconds);
-    ctrl_thanks(app);
+    update_stone_thanks(app);
     sys.shared_data.key_deg = -1;
-    input_after_drawing(app);
+    end_key_registration(app);
     if (sys.plyKeepSeTime) --sys.plyKeepSeTime;
 }
 

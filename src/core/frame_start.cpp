@@ -14,16 +14,16 @@ namespace {
 
 /// Called while no message window is open. Resets portraits and pauses, so that the next window
 /// doesn't start with those of the last one.
-void forget_message_window(GameLib& app) {
-    constexpr int kAllPlaces = 3, kKept = 2, kPause = 5;
+void reset_message_window(GameLib& app) {
+    constexpr int kAllPortraits = 3, kKeepPortraits = 2, kPauseFrames = 5;
     gameSystem& sys = *app.sys;
-    if (!app.not_flip_cnt && !app.not_flip_cnt_w) app.msg_draw_wait = kPause;
-    if (sys.msg_bust_clr_flg && sys.msg_bust_clr_flg != kKept && !app.bup_not_clr) {
+    if (!app.not_flip_cnt && !app.not_flip_cnt_w) app.msg_draw_wait = kPauseFrames;
+    if (sys.msg_bust_clr_flg && sys.msg_bust_clr_flg != kKeepPortraits && !app.bup_not_clr) {
         clearUpdateBustupPosition(app);
-        bup_set(app, 0, kAllPlaces);
+        bup_set(app, 0, kAllPortraits);
         sys.msg_bust_clr_flg = 0;
     }
-    sys.msg_skip_wait = get(app, place::skip_text) ? 0 : kPause;
+    sys.msg_skip_wait = get(app, saved::is_skipping_text) ? 0 : kPauseFrames;
 }
 
 }  // namespace
@@ -42,7 +42,7 @@ void run_down_counters(GameLib& app) {
     if (sys.msg_show_flg > 0) {
         --sys.msg_show_flg;
     } else {
-        forget_message_window(app);
+        reset_message_window(app);
     }
 }
 
@@ -52,7 +52,7 @@ void reset_touch_route(GameLib& app) {
     if (app.pad_chg_wait) {
         --app.pad_chg_wait;
     } else if (sys.nowTapMoveCancelArea) {
-        sys.nowTapMoveCancelArea = sys.tracked_at[sys.guide].there();
+        sys.nowTapMoveCancelArea = sys.tracked_position[sys.steering_finger].is_set();
     } else {
         return;
     }

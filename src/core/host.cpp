@@ -68,13 +68,13 @@ namespace seirinki {
 namespace {
 
 constexpr int kStartNotice = 12;
-constexpr int kRunning = 2;
-constexpr int kMusicWait = 5, kStillFrames = 3, kScreensWait = 20;
+constexpr int kRunningMode = 2;
+constexpr int kMusicDelayFrames = 5, kResumeDelayFrames = 3, kInputDelayFrames = 20;
 // Frames per second while the window is active, and while it isn't.
-constexpr int kPicturesInFront = 60, kPicturesAway = 10;
+constexpr int kActiveFrameRate = 60, kInactiveFrameRate = 10;
 
-bool asks_for_picture(const GameLib& app, const rt::Devices& devices) {
-    const bool by_pad = uses_pad(app) && devices.button(rt::PadButton::select).pressed;
+bool is_screenshot_requested(const GameLib& app, const rt::Devices& devices) {
+    const bool by_pad = is_pad_enabled(app) && devices.button(rt::PadButton::select).pressed;
     return by_pad || devices.key(rt::Key::f6).pressed || devices.middle_button().pressed;
 }
 
@@ -96,7 +96,7 @@ void read_character_table(GameLib& app) {
 }
 
 /// Enables the on-screen back key only after the menu has finished fading.
-void watch_back_key(GameLib& app) {
+void update_back_key(GameLib& app) {
     Wk& wk = app.sys->wk;
     const int fading = app.title_jump ? app.menuBackFadeTime : app.menuFadeTime2;
     if (!wk.menu_soft_key_draw || fading == 0)
@@ -111,28 +111,28 @@ void begin_pass(GameLib& app) {
 void end_pass(GameLib& app) {
     req_flush(app, true, 0);
     req_end(app, XdGUI::Driver::IsRunning(app));
-    XdGUI::Bridge::place_camera(app);
+    XdGUI::Bridge::update_camera_depth(app);
 }
 
 /// Darkens the last frame, which stays on the screen while the game is paused.
-void darken_picture(GameLib& app) {
-    if (std::exchange(app.sys->host->darkened, true)) return;
+void darken_screen(GameLib& app) {
+    if (std::exchange(app.sys->host->is_darkened, true)) return;
     constexpr int kTopLayer = 11;
     g2d_req_init(app, 1, kTopLayer);
     fill_screen(app, 0x80000000);
     req_flush(app, true, 0);
 }
 
-/// Makes the screens ignore input until `release_screens` enables it again, shortly after the
+/// Makes the screens ignore input until `update_screen_input` enables it again, shortly after the
 /// player returns.
-void hold_screens(GameLib& app) {
+void disable_screen_input(GameLib& app) {
     GSYS& state = app.sys->gsys;
     state.XD_pause = true;
-    state.XD_pause_wait = kScreensWait;
+    state.XD_pause_wait = kInputDelayFrames;
     XdGUI::Driver::DisableFrameInteractable(app, true);
 }
 
-void release_screens(GameLib& app) {
+void update_screen_input(GameLib& app) {
     GSYS& state = app.sys->gsys;
     if (!state.XD_pause || --state.XD_pause_wait > 0) return;
     state.XD_pause = false;
@@ -141,9 +141,9 @@ void release_screens(GameLib& app) {
 
 /// Whether key presses belong to a text field. Stays true until the key that ended the typing is
 /// released, so that this key has no other effect.
-bool is_typing(const rt::Machine& machine, bool before) {
-    if (rt::ui::TextField::edited_in(machine.scene)) return true;
-    if (!before) return false;
+bool is_typing(const rt::Machine& machine, bool was_typing) {
+    if (rt::ui::TextField::find_edited(machine.scene)) return true;
+    if (!was_typing) return false;
     for (int key = 0; key < static_cast<int>(rt::Key::count); ++key) {
         const rt::Press& press = machine.devices.key(static_cast<rt::Key>(key));
         if (press.held || press.released) return true;
@@ -154,17 +154,17 @@ bool is_typing(const rt::Machine& machine, bool before) {
 /// Runs one engine pass. The very first pass only loads the picture that is shown at startup.
 /// Returns the next mode.
 int system_exec(GameLib& app, int mode, float seconds) {
-    if (mode == kRunning) game_exec(app, seconds);
+    if (mode == kRunningMode) game_exec(app, seconds);
     if (mode != 0) return mode;
     image_set_tbl(app, kStartNotice);
-    return kRunning;
+    return kRunningMode;
 }
 
 void engine_pass(GameLib& app, float seconds) {
     if (app.msg_not_clr_cnt > 0) --app.msg_not_clr_cnt;
     release_marked_objects(app);
     begin_pass(app);
-    watch_back_key(app);
+    update_back_key(app);
     int& mode = app.sys->wk.GameMode;
     mode = system_exec(app, mode, seconds);
     not_flip_cnt_ctrl(app);
@@ -173,53 +173,55 @@ void engine_pass(GameLib& app, float seconds) {
 
 /// Loads the sheets at half their size unless the window is larger than the virtual screen. Most
 /// sheets have twice the resolution of that screen.
-void fit_pictures(rt::Machine& machine) {
-    constexpr int kMostWidth = 1200, kMostHeight = 700;
-    machine.set_fine_pictures(machine.width() > kMostWidth && machine.height() > kMostHeight);
+void choose_image_detail(rt::Machine& machine) {
+    constexpr int kMaxHalfDetailWidth = 1200, kMaxHalfDetailHeight = 700;
+    machine.set_fine_pictures(machine.width() > kMaxHalfDetailWidth &&
+                              machine.height() > kMaxHalfDetailHeight);
 }
 
 /// Adapts the virtual screen, the zoom and the views to the new size of the window.
 void fit_window(GameLib& app, rt::Machine& machine) {
     float& zoom = app.sys->layer_zoom[1];
-    const bool usual = app.gamPha == kPhaseField && zoom == GetMapCameraZoom(app);
+    const bool has_default_zoom = app.gamPha == kPhaseField && zoom == GetMapCameraZoom(app);
     set_screen_size(app, machine.width(), machine.height());
-    if (usual) zoom = GetMapCameraZoom(app);
+    if (has_default_zoom) zoom = GetMapCameraZoom(app);
     fit_layers(app);
     fit_views(app);
-    fit_pictures(machine);
+    choose_image_detail(machine);
 }
 
 /// Called when the window size has changed. While the game is paused, the last frame is only scaled
 /// as a whole. The next frame is drawn to fit the window.
-void note_new_shape(GameLib& app, rt::Machine& machine) {
-    HostWork& work = *app.sys->host;
-    work.reshaped = work.away || work.still_frames > 0;
-    work.reshaped ? fit_layers(app) : fit_window(app, machine);
+void on_window_resized(GameLib& app, rt::Machine& machine) {
+    HostState& work = *app.sys->host;
+    work.resize_pending = work.in_background || work.resume_delay_frames > 0;
+    work.resize_pending ? fit_layers(app) : fit_window(app, machine);
 }
 
 /// Tells a player whose frame rate is low about the quality option. Does so only once, and only if
 /// the quality isn't low already. Waits until the party can walk, because in a scene, a menu or a
 /// question the notice would swallow the next press.
-void offer_speed(GameLib& app) {
-    constexpr Place kOffered = place::sys_byte(355);
-    const bool plays = !app.sys->host->away && app.gamPha == kPhaseField && !scene_runs(app) &&
-                       !map_is_covered(app);
-    if (!plays || get(app, kOffered) || picture_quality(app) == PictureQuality::low) return;
-    set(app, kOffered, 1);
+void suggest_low_quality(GameLib& app) {
+    constexpr SavedValue kQualitySuggested = saved::sys_byte(355);
+    const bool can_notify = !app.sys->host->in_background && app.gamPha == kPhaseField &&
+                            !is_scene_running(app) && !map_is_covered(app);
+    if (!can_notify || get(app, kQualitySuggested) || picture_quality(app) == PictureQuality::low)
+        return;
+    set(app, kQualitySuggested, 1);
     store_system_record(app);
-    notify_req(app, say::pictures_come_slowly, say::speed_can_be_chosen, true);
+    notify_req(app, message::pictures_come_slowly, message::speed_can_be_chosen, true);
 }
 
-GameLib* playing = nullptr;
+GameLib* running_game = nullptr;
 
 /// Saves the game if the program ends in the middle of a frame, for example because the user logs
 /// out and the display closes.
-void watch_for_exit(GameLib& app) {
-    playing = &app;
+void register_exit_save(GameLib& app) {
+    running_game = &app;
     [[maybe_unused]] static const int registered = std::atexit([] {
-        if (!playing) return;
-        keep_what_was_done(*playing);
-        playing->sys->records.reset();  // waits for pending writes
+        if (!running_game) return;
+        save_on_exit(*running_game);
+        running_game->sys->records.reset();  // waits for pending writes
     });
 }
 
@@ -231,22 +233,22 @@ double running_seconds(const GameLib& app) { return app.sys->host->machine->scen
 
 void ScreenResolutionReset(GameLib& app) {
     const bool fast = CHK_GSYS::getQuality(app) == CHK_GSYS::low;
-    app.sys->host->machine->set_full_screen_detail(fast ? 2.0F / 3 : 1);
+    app.sys->host->machine->set_full_screen_scale(fast ? 2.0F / 3 : 1);
 }
 
 Host::Host(rt::Machine& machine, const Settings& settings)
     : machine_(machine), sys_(std::make_unique<gameSystem>()) {
-    sys_->host = std::make_shared<HostWork>();
+    sys_->host = std::make_shared<HostState>();
     sys_->host->machine = &machine;
     sys_->devices = &machine.devices;
     sys_->mem_path = (settings.storage / "").string();
-    sys_->host->storage = std::make_unique<rt::FolderLock>(settings.storage);
+    sys_->host->storage_lock = std::make_unique<rt::FolderLock>(settings.storage);
     sys_->wk.GameMode = 0;
 
-    fit_pictures(machine);
-    machine.set_margin_light(kDimMargins);
+    choose_image_detail(machine);
+    machine.set_margin_brightness(kMarginBrightness);
     bundles_init(app(), machine.resources, game_folder(settings.game));
-    begin_digests(app());
+    start_digests(app());
     SndDrv::snd_init(app(), machine.mixer, machine.resources);
     set_screen_size(app(), machine.width(), machine.height());
     g2d_init(app(), machine.scene, machine.resources, sys_->screen_width, sys_->screen_height);
@@ -256,111 +258,113 @@ Host::Host(rt::Machine& machine, const Settings& settings)
     start_screens(app(), machine.scene, machine.resources, game_font(app()));
     add_game_screens(app());
     appCanvas(app(), settings.seed);
-    if (machine.has_chip()) {
-        set(app(), place::option_quality, static_cast<int>(PictureQuality::standard));
+    if (machine.has_gpu()) {
+        set(app(), saved::option_quality, static_cast<int>(PictureQuality::standard));
     }
-    app().shadow_use_flg = hard_shadow_chk(machine.chip());
-    connect_upgrades(app());
+    app().shadow_use_flg = hard_shadow_chk(machine.gpu_name());
+    register_upgrades(app());
     party_init(app());
     missions_init();
     milestones_init();
-    pass_init(app());
+    battle_pass_init(app());
     secret_room_init(app());
     scripts_init(app());
-    connect_actors(*sys_);
+    register_actor_callbacks(*sys_);
     connect_battle_view(*sys_);
-    sys_->back_pressed = onKeyEventBack;
+    sys_->on_back_pressed = onKeyEventBack;
     device_init(app(), settings.game, desktop_device());
     read_character_table(app());
 
-    watch_for_exit(app());
-    machine.host.frame = [this] { frame(); };
-    machine.host.focus = [this](bool on) { focus(on); };
-    machine.host.pause = [this](bool paused) { focus(!paused); };
-    machine.host.resized = [this] { note_new_shape(app(), machine_); };
-    machine.host.slow = [this] { offer_speed(app()); };
+    register_exit_save(app());
+    machine.host.on_frame = [this] { run_frame(); };
+    machine.host.on_focus = [this](bool on) { on_focus_changed(on); };
+    machine.host.on_pause = [this](bool paused) { on_focus_changed(!paused); };
+    machine.host.on_resize = [this] { on_window_resized(app(), machine_); };
+    machine.host.on_slow = [this] { suggest_low_quality(app()); };
     // Most of the engine object consists of map grids, which are empty until a map is loaded.
-    rt::give_empty_memory_back(std::as_writable_bytes(std::span(sys_.get(), 1)));
+    rt::release_zero_pages(std::as_writable_bytes(std::span(sys_.get(), 1)));
 }
 
 /// Objects in the scene refer to the game, so the scene is cleared first.
 Host::~Host() {
-    playing = nullptr;
-    keep_what_was_done(app());
+    running_game = nullptr;
+    save_on_exit(app());
     machine_.host = {};
     machine_.scene.clear();
 }
 
 GameLib& Host::app() { return sys_->gameLibWork; }
 
-void Host::frame() {
+void Host::run_frame() {
     read_clocks(app(), running_seconds(app()), machine_.scene.clock.utc);
-    watch_date_request(app());
-    watch_automatic_save(app());
-    if (played_elsewhere(app()) && app().gamPha != kPhaseBoot) start_anew(app());
-    if (sys_->host->storage->called()) machine_.come_forward();
-    HostWork& work = *sys_->host;
+    update_date_request(app());
+    report_autosave_failure(app());
+    if (was_played_elsewhere(app()) && app().gamPha != kPhaseBoot) restart_game(app());
+    if (sys_->host->storage_lock->was_focus_requested()) machine_.bring_to_front();
+    HostState& work = *sys_->host;
     work.loading_frames = work.loading ? work.loading_frames + 1 : 0;
     work.loading = false;
-    if (work.away) return;
-    if (work.music_wait >= 0 && --work.music_wait < 0) SndDrv::snd_resume(app());
-    if (work.still_frames > 0) {
+    if (work.in_background) return;
+    if (work.music_delay_frames >= 0 && --work.music_delay_frames < 0) SndDrv::snd_resume(app());
+    if (work.resume_delay_frames > 0) {
         // The click that activates the window must not affect the game.
-        if (!machine_.devices.left_button().held && --work.still_frames == 0) GKEY::init(app());
+        if (!machine_.devices.left_button().held && --work.resume_delay_frames == 0)
+            GKEY::init(app());
         return;
     }
-    work.darkened = false;
-    if (std::exchange(work.reshaped, false)) fit_window(app(), machine_);
-    release_screens(app());
+    work.is_darkened = false;
+    if (std::exchange(work.resize_pending, false)) fit_window(app(), machine_);
+    update_screen_input(app());
     // The press that closes a notice has no other effect.
-    if (notice_waits(app()) && machine_.devices.take_presses()) let_notice_go(app());
+    if (can_dismiss_notice(app()) && machine_.devices.consume_presses()) dismiss_notice(app());
     if (std::exchange(app().qualityLevelSetFlg, false)) ScreenResolutionReset(app());
-    sys_->typing = is_typing(machine_, sys_->typing);
-    const bool keeps_picture =
-        std::exchange(work.picture_wanted, asks_for_picture(app(), machine_.devices));
+    sys_->is_typing = is_typing(machine_, sys_->is_typing);
+    const bool has_screenshot =
+        std::exchange(work.screenshot_requested, is_screenshot_requested(app(), machine_.devices));
     // The frame for a screenshot is drawn without notices.
-    std::optional<NoticeBoard> aside;
-    if (work.picture_wanted) aside = std::exchange(sys_->notices, {});
+    std::optional<NoticeQueue> hidden_notices;
+    if (work.screenshot_requested) hidden_notices = std::exchange(sys_->notices, {});
     do {
         engine_pass(app(), machine_.scene.clock.delta);
-        XdGUI::Bridge::KeyInput::keep_presses(app());
+        XdGUI::Bridge::KeyInput::buffer_presses(app());
     } while (sys_->not_render_flg);
-    if (aside) {
-        std::ranges::move(sys_->notices.waiting, std::back_inserter(aside->waiting));
-        sys_->notices = std::move(*aside);
+    if (hidden_notices) {
+        std::ranges::move(sys_->notices.waiting, std::back_inserter(hidden_notices->waiting));
+        sys_->notices = std::move(*hidden_notices);
     }
     machine_.loading = work.loading;
     host_load_start(app());
-    if (keeps_picture)
+    if (has_screenshot)
         save_screenshot(app(), machine_.capture());  // the frame that was drawn for the screenshot
 }
 
-void Host::focus(bool on) {
-    HostWork& work = *sys_->host;
-    if (work.away == !on) return;
-    work.away = !on;
-    on ? come_back() : go_away();
+void Host::on_focus_changed(bool focused) {
+    HostState& work = *sys_->host;
+    if (work.in_background == !focused) return;
+    work.in_background = !focused;
+    focused ? resume() : pause();
 }
 
-void Host::go_away() {
-    sys_->host->music_wait = -1;
+void Host::pause() {
+    sys_->host->music_delay_frames = -1;
     SndDrv::snd_pause(app());
     suspendTimeSave(app());
     if (!app().suspendTime) app().suspendTime = currentTimeMillis(app());
-    hold_screens(app());
-    darken_picture(app());
-    machine_.set_frame_rate(kPicturesAway);
+    disable_screen_input(app());
+    darken_screen(app());
+    machine_.set_frame_rate(kInactiveFrameRate);
 }
 
-void Host::come_back() {
-    hold_screens(app());  // again, for a screen that was still opening when the pause started
-    machine_.set_frame_rate(kPicturesInFront);
-    sys_->host->music_wait = kMusicWait;
-    sys_->host->still_frames = kStillFrames;
+void Host::resume() {
+    disable_screen_input(
+        app());  // again, for a screen that was still opening when the pause started
+    machine_.set_frame_rate(kActiveFrameRate);
+    sys_->host->music_delay_frames = kMusicDelayFrames;
+    sys_->host->resume_delay_frames = kResumeDelayFrames;
     // `keepUtcTimeReset` stores the system record if the clock was changed. This must not happen
     // before the record has been read.
     if (app().gamPha != kPhaseBoot) keepUtcTimeReset(app());
-    look_for_play_elsewhere(app());
+    check_played_elsewhere(app());
     // If no game was running, there is no pause to subtract from the play time.
     if (!app().startGameTime) app().suspendTime = 0;
     app().RouletteDayResetFlg = false;  // check again whether a new day has begun

@@ -33,10 +33,10 @@ class Host {
     GameLib& app();
 
   private:
-    void frame();
-    void focus(bool on);
-    void go_away();
-    void come_back();
+    void run_frame();
+    void on_focus_changed(bool focused);
+    void pause();
+    void resume();
 
     rt::Machine& machine_;
     std::unique_ptr<gameSystem> sys_;

@@ -10,8 +10,8 @@ namespace seirinki {
 
 void host_load_start(GameLib& app) {
     rt::Routines& routines = app.sys->host->machine->scene.routines;
-    int8_t& wanted = app.sys->host_load_req;
-    switch (wanted) {
+    int8_t& request = app.sys->host_load_req;
+    switch (request) {
         case kLoadMap:
             routines.start(map_res_read_task(app));
             break;
@@ -27,7 +27,7 @@ void host_load_start(GameLib& app) {
         default:
             return;
     }
-    wanted = kLoadNothing;
+    request = kLoadNothing;
 }
 
 }  // namespace seirinki

@@ -15,71 +15,75 @@ namespace seirinki {
 namespace {
 
 int departures(const GameLib& app) {
-    const auto& runs = app.sys->host->phase_runs;
+    const auto& runs = app.sys->host->phase_run_counts;
     return runs[kPhaseMapLoad] + runs[kPhaseBattleStart];
 }
 
-Dot middle_of_leader(const GameLib& app) {
-    return {app.gchr_x[app.plyIdx] + kCell / 2, app.gchr_y[app.plyIdx] + kCell / 2};
+PixelPosition leader_centre(const GameLib& app) {
+    return {app.gchr_x[app.plyIdx] + kCellSize / 2, app.gchr_y[app.plyIdx] + kCellSize / 2};
 }
 
 /// Whether the party is still where the scene stopped it, or a few steps further along its route. A
 /// party that the scene has sent back must not walk on, because it would only trigger the same
 /// scene again.
-bool still_on_way(const GameLib& app, const InterruptedWay& way) {
-    constexpr int kFewSteps = 4 * kCell, kPartOfStep = kCell / 4;
-    const auto steps = [](int x, int y) { return std::abs(x) + std::abs(y); };
-    const Dot at = middle_of_leader(app);
-    const int moved = steps(at.x - way.from_x, at.y - way.from_y);
-    const int before = steps(way.wish_x - way.from_x, way.wish_y - way.from_y);
-    const int left = steps(way.wish_x - at.x, way.wish_y - at.y);
-    return moved <= kFewSteps && moved + left <= before + kPartOfStep && left > kCell;
+bool is_still_on_route(const GameLib& app, const InterruptedRoute& route) {
+    constexpr int kMaxDistance = 4 * kCellSize, kTolerance = kCellSize / 4;
+    const auto distance = [](int x, int y) { return std::abs(x) + std::abs(y); };
+    const PixelPosition position = leader_centre(app);
+    const int moved = distance(position.x - route.stop_x, position.y - route.stop_y);
+    const int planned = distance(route.goal_x - route.stop_x, route.goal_y - route.stop_y);
+    const int remaining = distance(route.goal_x - position.x, route.goal_y - position.y);
+    return moved <= kMaxDistance && moved + remaining <= planned + kTolerance &&
+           remaining > kCellSize;
 }
 
 /// Whether the character or object that was clicked is the one that speaks now. An object that lies
 /// on the ground, such as a plate, only counts once the leader has reached it, because it may also
 /// speak when a companion steps on it.
-bool has_answered(const GameLib& app, int target) {
-    const bool lies =
-        target > 0 && target < kFieldCharacters && lies_flat(app.gchr_char_type[target]);
-    const bool reached = !lies || body(app, target).overlaps(body(app, app.plyIdx));
-    return target == get(app, place::event_target) && reached;
+bool is_target_speaking(const GameLib& app, int target) {
+    const bool is_flat =
+        target > 0 && target < kFieldCharacters && is_flat_object(app.gchr_char_type[target]);
+    const bool reached = !is_flat || body(app, target).overlaps(body(app, app.plyIdx));
+    return target == get(app, saved::event_target) && reached;
 }
 
 }  // namespace
 
-void interrupt_way(GameLib& app) {
-    InterruptedWay& way = app.sys->host->way;
+void interrupt_route(GameLib& app) {
+    InterruptedRoute& interrupted = app.sys->host->interrupted_route;
     const int target = app.ply_next_talk_id;
     const bool clicked = app.ply_next_pos_x != -1 || app.ply_next_pos_y != -1;
-    if (clicked && !has_answered(app, target)) {
+    if (clicked && !is_target_speaking(app, target)) {
         const RouteWork& route = app.sys->route;
-        const Dot from = middle_of_leader(app);
-        way = {target,         route.wish_x, route.wish_y,
-               from.x,         from.y,       get(app, place::guide_step),
-               departures(app)};
+        const PixelPosition from = leader_centre(app);
+        interrupted = {target,         route.target_x, route.target_y,
+                       from.x,         from.y,         get(app, saved::guide_step),
+                       departures(app)};
     }
-    const bool acts = app.scr_msg_wait == kForChoice || app.scr_msg_wait == kForFeature;
-    if (acts || app.joy & kDirections || !still_on_way(app, way)) way = {};
+    const bool needs_player =
+        app.scr_msg_wait == kWaitForChoice || app.scr_msg_wait == kWaitForFeature;
+    if (needs_player || app.joy & kDirections || !is_still_on_route(app, interrupted))
+        interrupted = {};
     // A new touch now advances the text. It doesn't start a walk, however long the finger stays
     // down.
-    if (app.sys->came_down().there()) app.sys->nowTapMoveCancelArea = true;
-    forget_tap(app);
+    if (app.sys->touch_start().is_set()) app.sys->nowTapMoveCancelArea = true;
+    cancel_tap_walk(app);
 }
 
-void take_up_way(GameLib& app) {
-    InterruptedWay& way = app.sys->host->way;
-    if (way.target == 0) return;
-    const bool reads = app.joy & kSelect || app.sys->nowTapMoveCancelArea;
-    const bool taps = app.sys->came_down().there() && !reads;
-    const bool acts = (app.joy | app.joyTrg) & ~kSelect || taps;
-    if (acts || departures(app) != way.departures || get(app, place::guide_step) != way.advice) {
-        way = {};
+void resume_interrupted_route(GameLib& app) {
+    InterruptedRoute& route = app.sys->host->interrupted_route;
+    if (route.target == 0) return;
+    const bool advances_text = app.joy & kSelect || app.sys->nowTapMoveCancelArea;
+    const bool taps = app.sys->touch_start().is_set() && !advances_text;
+    const bool has_other_input = (app.joy | app.joyTrg) & ~kSelect || taps;
+    if (has_other_input || departures(app) != route.departures ||
+        get(app, saved::guide_step) != route.guide_step) {
+        route = {};
         return;
     }
-    if (reads || refuses_taps(app) || !arrived(app, app.plyIdx)) return;
-    walk_on_to(app, {way.wish_x, way.wish_y}, way.target);
-    way = {};
+    if (advances_text || ignores_taps(app) || !has_arrived(app, app.plyIdx)) return;
+    restart_tap_walk(app, {route.goal_x, route.goal_y}, route.target);
+    route = {};
 }
 
 }  // namespace seirinki

@@ -9,12 +9,12 @@ namespace seirinki {
 
 void draw_now_loading(GameLib& app, int time, int alpha) {
     app.sys->host->loading = true;
-    constexpr int kWord = 152, kFigure = 170, kSeconds = 10;
-    enum Manner { shakes = 1, hops, spins };
-    auto& manner = app.now_loading_type;
-    if (manner == 0)
-        manner = static_cast<std::uint8_t>(
-            static_cast<int>(running_seconds(app)) / kSeconds % spins + 1);
+    constexpr int kWord = 152, kFigure = 170, kSecondsPerStyle = 10;
+    enum Style { shake = 1, hop, spin };
+    auto& style = app.now_loading_type;
+    if (style == 0)
+        style = static_cast<std::uint8_t>(
+            static_cast<int>(running_seconds(app)) / kSecondsPerStyle % spin + 1);
     const int bottom = app.sys->screen_ofy;
     // The sign is drawn without the map's zoom.
     req_flush(app, false, 0);
@@ -22,10 +22,10 @@ void draw_now_loading(GameLib& app, int time, int alpha) {
     draw_ptn_sub2(app, kWord, 861, static_cast<float>(bottom + 588), {.alpha = alpha});
     float x = 745, y = static_cast<float>(bottom + 546);
     int turn = 0;
-    if (manner == shakes) {
+    if (style == shake) {
         x = time / 2 % 2 ? 755 : 760;
         y += 10;
-    } else if (manner == hops) {
+    } else if (style == hop) {
         y += static_cast<float>(10 - 5 * (time % 2));
     } else {
         turn = 30 * (time % 12);

@@ -28,10 +28,10 @@ constexpr int kMenuLabel = 1, kReturnLabel = 2;
 
 void leave_menu(GameLib& app) {
     return_to_field(app);
-    if (!scene_runs(app)) save_here(app);
+    if (!is_scene_running(app)) autosave_on_map(app);
 }
 
-void fade(GameLib& app) {
+void update_menu_fade(GameLib& app) {
     std::int16_t& time = app.menuBackFadeTime;
     if (time > 0) {
         --time;
@@ -51,10 +51,10 @@ void return_to_field(GameLib& app) {
     app.mnuFlg = 0;
     app.back_fade_flg = 0;
     app.sys->shared_data.key_spr_not_draw = 0;
-    set(app, place::field_menu_open, 0);
+    set(app, saved::field_menu_open, 0);
     // Save soon, so that items that were forged, bought or equipped in the menu aren't lost if the
     // party loses its next battle.
-    set(app, place::save_at_next_stop, 1);
+    set(app, saved::autosave_pending, 1);
     app.sftKeyChg = kMenuLabel;
     app.joyTrg &= ~kSoft1;
     Bridge::BackBtn::End(app);
@@ -63,16 +63,17 @@ void return_to_field(GameLib& app) {
     app.sys->host->closed_at = running_seconds(app);
 }
 
-void keep_visit_of_menu(GameLib& app) {
+void autosave_in_menu(GameLib& app) {
     // While a save that was loaded from the menu is starting, the party is still in its old place,
     // which must not be saved.
-    const bool loads = app.gamPha == kPhaseMapChange || app.gamPha == kPhaseMapLoad;
-    const bool in_menu = app.mnuFlg && !loads && !scene_runs(app);
-    const bool in_shop = app.gamPha == kPhaseField && (app.at_counter || in_thaw_room(app)) &&
-                         !get(app, place::field_menu_locked);
+    const bool is_loading = app.gamPha == kPhaseMapChange || app.gamPha == kPhaseMapLoad;
+    const bool in_menu = app.mnuFlg && !is_loading && !is_scene_running(app);
+    const bool in_shop = app.gamPha == kPhaseField &&
+                         (app.has_greeted_customer || in_thaw_room(app)) &&
+                         !get(app, saved::field_menu_locked);
     if (!in_menu && !in_shop) return;
-    if (in_shop) leave_event(app);
-    set(app, place::field_menu_open, 0);
+    if (in_shop) end_event(app);
+    set(app, saved::field_menu_open, 0);
     game_save(app, now_get_game_time(app), kAutoSlot);
 }
 
@@ -88,32 +89,32 @@ void menu_ctrl(GameLib& app) {
     // Presses of the back key are dropped while the menu fades out. While it fades in, they are
     // handled later.
     if (app.menuBackFadeTime < 0) Bridge::BackBtn::Clear(app);
-    fade(app);
+    update_menu_fade(app);
 }
 
-void draw_menu_ground(GameLib& app) {
+void draw_menu_background(GameLib& app) {
     if (app.mnuFlg == 0) return;
     const bool over_field = app.mnuFlg == kScreenOverField || app.mnuFlg == kEngineMenuOpen;
-    draw_menu_back(app, menu_ground_alpha(over_field ? app.menuFadeTime2 : app.menuBackFadeTime));
+    draw_menu_back(app, menu_sky_alpha(over_field ? app.menuFadeTime2 : app.menuBackFadeTime));
     if (app.mnuFlg == kEngineMenuOpen) menu_draw(app);
 }
 
-int field_menu_set_up(GameLib& app) {
+int open_field_menu(GameLib& app) {
     app.gamPha = kPhaseFieldMenuShown;
     app.sftKeyChg = kReturnLabel;
     app.sftKeyChg2 = 0;
     app.sys->shared_data.key_spr_not_draw = 1;
     paint_scr(app);
-    return kWait;
+    return kNoNextPhase;
 }
 
-int field_menu(GameLib& app) {
+int run_field_menu(GameLib& app) {
     paint_scr(app);
-    draw_menu_ground(app);
+    draw_menu_background(app);
     menu_ctrl(app);
     FieldBtnDraw(app);
     if (!Bridge::IsActive(app) && app.mnuFlg == 0) app.gamPha = app.bk_gamPha;
-    return kWait;
+    return kNoNextPhase;
 }
 
 }  // namespace seirinki

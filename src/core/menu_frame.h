@@ -12,12 +12,12 @@ void menu_ctrl(GameLib& app);
 /// closed the menu.
 void return_to_field(GameLib& app);
 /// Called whenever the player leaves the game. Saves what was done in an open menu or shop.
-void keep_visit_of_menu(GameLib& app);
+void autosave_in_menu(GameLib& app);
 /// Draws the menu background, as far as it has faded in.
-void draw_menu_ground(GameLib& app);
+void draw_menu_background(GameLib& app);
 
 // Phases of a screen that opens directly over the field and returns to `bk_gamPha`.
-int field_menu_set_up(GameLib& app);
-int field_menu(GameLib& app);
+int open_field_menu(GameLib& app);
+int run_field_menu(GameLib& app);
 
 }  // namespace seirinki

@@ -42,58 +42,58 @@ int unknown_phase(GameLib& app) {
     rt::log_once("the game has no phase " + std::to_string(app.gamPha) +
                  ", so the game returns to the title screen");
     app.gamPha = kPhaseTitleSetUp;
-    return kWait;
+    return kNoNextPhase;
 }
 
-constexpr std::array<Handler, kPhases> kHandlers = [] {
-    std::array<Handler, kPhases> table{};
+constexpr std::array<Handler, kPhaseCount> kHandlers = [] {
+    std::array<Handler, kPhaseCount> table{};
     table[kPhaseBoot] = boot;
-    table[kPhaseVersion] = version;
-    table[kPhaseTitleEntry] = title_entry;
-    table[kPhaseLogoHold] = logo_hold;
-    table[kPhaseTitleSetUp] = title_set_up;
-    table[kPhaseTitleAgain] = title_again;
-    table[kPhaseTitle] = title;
-    table[kPhaseLogo] = logo;
-    table[kPhaseDownloadSetUp] = data_set_up;
-    table[kPhaseDownload] = data_check;
-    table[kPhaseAgreementEntry] = agreement_set_up;
-    table[kPhaseAgreement] = agreement;
+    table[kPhaseVersion] = init_version_texts;
+    table[kPhaseTitleEntry] = enter_title;
+    table[kPhaseLogoHold] = hold_logo;
+    table[kPhaseTitleSetUp] = init_title;
+    table[kPhaseTitleReturn] = reset_title_menu;
+    table[kPhaseTitle] = run_title;
+    table[kPhaseLogo] = show_logo;
+    table[kPhaseDownloadSetUp] = start_data_check;
+    table[kPhaseDownload] = run_data_check;
+    table[kPhaseAgreementEntry] = open_agreement;
+    table[kPhaseAgreement] = run_agreement;
     table[kPhaseHelp] = table[kPhaseOptions] = table[kPhaseLoad] = open_title_menu;
-    table[kPhaseHelpShown] = table[kPhaseOptionsShown] = table[kPhaseLoadShown] = title_menu;
-    table[kPhaseReview] = review_set_up;
-    table[kPhaseReviewShown] = review;
+    table[kPhaseHelpShown] = table[kPhaseOptionsShown] = table[kPhaseLoadShown] = run_title_menu;
+    table[kPhaseReview] = open_review_question;
+    table[kPhaseReviewShown] = run_review_question;
     table[kPhaseSharing] = share_post_ctrl;
-    table[kPhaseWebPage] = table[kPhaseOpenWebPage] = web_page;
-    table[kPhaseSupportMail] = table[kPhaseOpenSupportMail] = support_mail;
-    table[kPhaseNewGame] = start_settings;
-    table[kPhaseMapChange] = map_change;
-    table[kPhaseMapLoad] = map_load;
-    table[kPhaseField] = field;
-    table[kPhaseBattleStart] = battle_start;
-    table[kPhaseFieldMenu] = field_menu_set_up;
-    table[kPhaseFieldMenuShown] = field_menu;
-    table[kPhaseBattleAgain] = battle_again;
-    table[kPhaseBattleScene] = battle_scene;
-    table[kPhaseBattleData] = battle_data;
-    table[kPhasePartyModels] = party_models;
-    table[kPhasePartyBattlers] = party_battlers;
-    table[kPhaseEnemies] = enemies;
-    table[kPhaseFirstTurn] = first_turn;
-    table[kPhaseBattle] = battle;
-    table[kPhaseGameOverEntry] = game_over_set_up;
-    table[kPhaseGameOver] = game_over;
-    table[kPhaseBattleEnd] = battle_end;
-    table[kPhaseBattleLeft] = battle_left;
-    table[kPhaseFieldAgain] = field_again;
-    table[kPhaseStaffRoll] = staff_roll;
-    table[kPhaseStaffRollAgain] = staff_roll_again;
-    table[kPhaseClearNoticeEntry] = clear_notice_entry;
-    table[kPhaseClearNotice] = clear_notice;
+    table[kPhaseWebPage] = table[kPhaseOpenWebPage] = open_web_page;
+    table[kPhaseSupportMail] = table[kPhaseOpenSupportMail] = open_support_mail;
+    table[kPhaseNewGame] = run_new_game_settings;
+    table[kPhaseMapChange] = start_map_load;
+    table[kPhaseMapLoad] = run_map_load;
+    table[kPhaseField] = run_field;
+    table[kPhaseBattleStart] = start_battle;
+    table[kPhaseFieldMenu] = open_field_menu;
+    table[kPhaseFieldMenuShown] = run_field_menu;
+    table[kPhaseBattleRetry] = restart_battle;
+    table[kPhaseBattleScene] = load_battle_images;
+    table[kPhaseBattleData] = init_battle_data;
+    table[kPhasePartyModels] = init_party_models;
+    table[kPhasePartyBattlers] = create_party_battlers;
+    table[kPhaseEnemies] = create_enemies;
+    table[kPhaseFirstTurn] = prepare_first_turn;
+    table[kPhaseBattle] = run_battle;
+    table[kPhaseGameOverEntry] = open_game_over;
+    table[kPhaseGameOver] = run_game_over;
+    table[kPhaseBattleEnd] = start_battle_end;
+    table[kPhaseBattleExit] = run_battle_end;
+    table[kPhaseFieldReturn] = resume_field;
+    table[kPhaseStaffRoll] = run_staff_roll;
+    table[kPhaseStaffRollReplay] = replay_staff_roll;
+    table[kPhaseClearNoticeEntry] = enter_clear_notice;
+    table[kPhaseClearNotice] = run_clear_notice;
     table[kPhaseClearData] = open_clear_save;
-    table[kPhaseClearDataShown] = clear_save;
-    table[kPhaseBlackHold] = black_hold;
-    table[kPhaseBlackHolding] = black_holding;
+    table[kPhaseClearDataShown] = run_clear_save;
+    table[kPhaseBlackHold] = start_black_hold;
+    table[kPhaseBlackHolding] = run_black_hold;
     return table;
 }();
 
@@ -114,16 +114,16 @@ bool load_resources(GameLib& app) {
 }
 
 /// Gives a soft key the label that a phase has requested, if any.
-void change_soft_key(GameLib& app, int side, int& wanted, int& shown) {
-    if (wanted == -1) return;
-    if (wanted != shown && wanted >= 0 && wanted < GDAT::sftKeyTbl.size()) {
-        _setSoftLabel(app, side, GDAT::sftKeyTbl[wanted], wanted);
-        shown = wanted;
+void update_soft_key(GameLib& app, int side, int& requested, int& displayed) {
+    if (requested == -1) return;
+    if (requested != displayed && requested >= 0 && requested < GDAT::sftKeyTbl.size()) {
+        _setSoftLabel(app, side, GDAT::sftKeyTbl[requested], requested);
+        displayed = requested;
     }
-    wanted = -1;
+    requested = -1;
 }
 
-void run_clocks(GameLib& app) {
+void update_clocks(GameLib& app) {
     if (!app.not_flip_cnt) ++app.sysTim;
     if (!app.menuBackDrawFlg) ++app.mapTim;
     app.curMov = XdGUI::Common::BezieCursorMoveGet(4, running_seconds(app));
@@ -132,13 +132,13 @@ void run_clocks(GameLib& app) {
 /// Runs the handler of the current phase, and of any phases that follow in the same frame. Returns
 /// false if a handler has ended the frame (`kEndFrame`).
 bool run_phase(GameLib& app) {
-    if (const auto& guest = app.sys->host->guest) {
-        guest();
+    if (const auto& phase_override = app.sys->host->phase_override) {
+        phase_override();
         return true;
     }
-    notice_left_battle(app);
-    for (int phase = app.gamPha; phase >= 0 && phase < kPhases;) {
-        ++app.sys->host->phase_runs[phase];
+    clean_up_left_battle(app);
+    for (int phase = app.gamPha; phase >= 0 && phase < kPhaseCount;) {
+        ++app.sys->host->phase_run_counts[phase];
         const Handler handler = kHandlers[phase];
         phase = handler ? handler(app) : unknown_phase(app);
         if (phase == kEndFrame) return false;
@@ -162,7 +162,7 @@ void paint_sub(GameLib& app) {
     if (app.dialogAniTime < 5) ++app.dialogAniTime;
     if (!sys.dialog_draw_out && drawDialog(app)) return;
     if (load_resources(app)) return;
-    run_clocks(app);
+    update_clocks(app);
     reset_touch_route(app);
     share_post_req(app);
     if (!run_phase(app)) return;
@@ -171,8 +171,8 @@ void paint_sub(GameLib& app) {
     GuiCommandProc(app);
     pad_chg_chk(app);
     if (app.efe_end_next_pha == -1) app.efe_end_next_pha = 0;
-    change_soft_key(app, 0, app.sftKeyChg, app.sftKeyNum);
-    change_soft_key(app, 1, app.sftKeyChg2, app.sftKeyNum2);
+    update_soft_key(app, 0, app.sftKeyChg, app.sftKeyNum);
+    update_soft_key(app, 1, app.sftKeyChg2, app.sftKeyNum2);
     if (app.keep_data_chk_start) ijyou_soubi_chk(app);
     if (app.gamPha != kPhaseBattle) {
         execImgCtrl(app);

@@ -42,34 +42,36 @@
 namespace seirinki {
 namespace {
 
-constexpr int kWalker = 170;
+constexpr int kWalkerPattern = 170;
 constexpr int kWalkerWidth = 64;
 constexpr int kWalkerTop = 546;
 
 bool on_title(const GameLib& app) {
-    return app.gamPha == kPhaseTitleSetUp || app.gamPha == kPhaseTitleAgain ||
+    return app.gamPha == kPhaseTitleSetUp || app.gamPha == kPhaseTitleReturn ||
            app.gamPha == kPhaseTitle || app.gamPha == kPhaseDownload;
 }
 
 /// Returns the question to ask: on the title, whether to quit the program; elsewhere, whether to
 /// return to the title.
-Question question_of(const GameLib& app) {
+Question quit_question(const GameLib& app) {
     constexpr int kBackToTitle = 4;
-    const auto asked = [](std::string text, std::string_view no, std::string_view yes) {
+    const auto make_question = [](std::string text, std::string_view no, std::string_view yes) {
         return Question{.text = std::move(text), .answers = {std::string(yes), std::string(no)}};
     };
-    if (on_title(app)) return asked(say::end_the_game, GDAT::ask_str[0], GDAT::ask_str[1]);
+    if (on_title(app))
+        return make_question(message::end_the_game, GDAT::ask_str[0], GDAT::ask_str[1]);
     const DialogText text = MSTR::menu_sel_tbl[kBackToTitle];
-    const std::string_view then = cleared_unsaved(app)        ? say::cleared_game_is_kept
-                                  : !was_ever_saved(app)      ? say::nothing_saved_yet
-                                  : automatic_save_holds(app) ? std::string_view(text.question[1])
-                                  : anything_saved(app)       ? say::back_to_last_save
-                                                              : say::nothing_saved_yet;
-    return asked(std::string(text.question[0]) + "\n" + std::string(then), text.answers[0],
-                 text.answers[1]);
+    const std::string_view consequence = has_unsaved_clear(app) ? message::cleared_game_is_kept
+                                         : !has_been_saved(app) ? message::nothing_saved_yet
+                                         : has_current_autosave(app)
+                                             ? std::string_view(text.question[1])
+                                         : has_any_save(app) ? message::back_to_last_save
+                                                             : message::nothing_saved_yet;
+    return make_question(std::string(text.question[0]) + "\n" + std::string(consequence),
+                         text.answers[0], text.answers[1]);
 }
 
-int right_edge(const GameLib& app) { return 2 * app.sys->screen_ofx + kPictureWidth; }
+int right_edge(const GameLib& app) { return 2 * app.sys->screen_ofx + kCanvasWidth; }
 
 /// Call with `shown` = false when the question opens. This pauses a battle behind the question and
 /// hides its models, because parts of them would show through. Call with `shown` = true when the
@@ -81,7 +83,7 @@ void EndDialogBtlMapChk(GameLib& app, bool shown) {
     if (shown && battle) BtlBloomOn(app, app.keep_btl_field);
 }
 
-void open(GameLib& app) {
+void show_quit_dialog(GameLib& app) {
     EndDialogBtlMapChk(app, false);
     XdGUI::Driver::SetEnabled(app, false);
     XdGUI::Bridge::Effect::MenuEffectAllDestory(app);
@@ -92,12 +94,12 @@ void open(GameLib& app) {
     app.end_y_anime_add = static_cast<int16_t>(srnd(app) % 2 * 2 - 1);
     app.end_y_spd = static_cast<uint8_t>(srnd(app) % 4);
     app.end_y_jump = false;
-    app.game_end_flg = kQuitShown;
+    app.game_end_flg = kQuitDialogOpen;
 }
 
 /// Draws the map with its current lighting, so that night doesn't turn into day behind the
 /// question.
-void draw_place(GameLib& app) {
+void draw_lit_map(GameLib& app) {
     gctrl_v2_ctrl_draw(app);
     draw_scene_tint(app);
     draw_map_lights(app);
@@ -105,13 +107,13 @@ void draw_place(GameLib& app) {
 
 /// Draws the title or the map, dimmed, behind the question, so that the player sees where the game
 /// would continue. A battle isn't drawn.
-void draw_under_question(GameLib& app) {
+void draw_behind_question(GameLib& app) {
     constexpr int kDim = 150;
-    const bool stays = app.game_end_flg == kQuitShown;
-    if (stays && app.gamPha == kPhaseTitle)
+    const bool is_open = app.game_end_flg == kQuitDialogOpen;
+    if (is_open && app.gamPha == kPhaseTitle)
         draw_title(app);
-    else if (stays && app.gamPha == kPhaseField)
-        draw_place(app);
+    else if (is_open && app.gamPha == kPhaseField)
+        draw_lit_map(app);
     else
         return fill_screen(app, 0xff000000);
     back_mesh_draw(app, kDim);
@@ -120,9 +122,9 @@ void draw_under_question(GameLib& app) {
 /// Draws the ground on which a figure walks below the question. It is a window like that of the
 /// question, but so low that only its upper part is visible.
 void draw_walkway(GameLib& app) {
-    constexpr int kFeet = kWalkerTop + 30, kHeight = 120;
+    constexpr int kGroundY = kWalkerTop + 30, kHeight = 120;
     const int margin = app.sys->screen_ofx;
-    window_draw(app, -margin, app.sys->screen_ofy + kFeet, 2 * margin + kPictureWidth, kHeight,
+    window_draw(app, -margin, app.sys->screen_ofy + kGroundY, 2 * margin + kCanvasWidth, kHeight,
                 kWindowWide);
 }
 
@@ -139,7 +141,7 @@ void draw_walker(GameLib& app) {
     }
     gameSystem& sys = *app.sys;
     sys.shared_data.sprite_hanten_flg = app.end_y_anime_add > 0;
-    draw_ptn_sub2(app, kWalker, static_cast<float>(app.end_y_anime - sys.screen_ofx),
+    draw_ptn_sub2(app, kWalkerPattern, static_cast<float>(app.end_y_anime - sys.screen_ofx),
                   static_cast<float>(sys.screen_ofy - height + kWalkerTop));
     sys.shared_data.sprite_hanten_flg = 0;
 
@@ -157,7 +159,7 @@ void draw_walker(GameLib& app) {
     }
 }
 
-void stay(GameLib& app) {
+void stay_in_game(GameLib& app) {
     app.game_end_flg = kQuitClosed;
     if (app.gamPha == kPhaseTitle) {
         sys_key_work_init(app);
@@ -183,7 +185,7 @@ void leave_game(GameLib& app) {
 }
 
 /// Removes everything of the running game from the screen, and starts the phase `next`.
-void clear_away(GameLib& app, int next) {
+void close_game(GameLib& app, int next) {
     app.efe_draw_flg = 0;
     app.sys->wk.gui_command = GCOM::GUICOM_NONE;  // cancels a warp that has already started
     MapNameEffectClear(app);
@@ -193,7 +195,7 @@ void clear_away(GameLib& app, int next) {
     // such as the text field for names.
     XdGUI::Driver::EndLayer(app, -1, false);
     app.isSoftKeyRetMojiNext = app.ChartDrawFlg = false;
-    // While these flags report an open menu or a cleared game, `keep_what_was_done` saves the game.
+    // While these flags report an open menu or a cleared game, `save_on_exit` saves the game.
     // At this point, that could overwrite a newer save.
     app.mnuFlg = app.clr_save_flg = 0;
     app.gamPha = static_cast<decltype(app.gamPha)>(next);
@@ -203,24 +205,24 @@ void clear_away(GameLib& app, int next) {
 /// Fades the question out, then saves and returns to the title.
 void go_to_title(GameLib& app) {
     disp_efe_ctrl(app);
-    if (transition_runs(app)) return efe_draw(app);
+    if (is_transition_running(app)) return efe_draw(app);
     fill_screen(app, 0xff000000);
-    keep_what_was_done(app);
-    clear_away(app, kPhaseTitleSetUp);
+    save_on_exit(app);
+    close_game(app, kPhaseTitleSetUp);
     RequestShowGameAds(app, TypeGameAds::TitleRet);
 }
 
 }  // namespace
 
-void drop_game(GameLib& app) {
+void abort_game(GameLib& app) {
     EndDialogBtlMapChk(app, false);
     XdGUI::Bridge::Effect::MenuEffectAllDestory(app);
     for (const int channel : {kChannelMusic, kChannelEffect}) snd_stop(app, channel);
     app.btl_shouhi_agp_num = 0;
-    clear_away(app, kPhaseBoot);
+    close_game(app, kPhaseBoot);
 }
 
-void ask_to_quit(GameLib& app) {
+void open_quit_dialog(GameLib& app) {
     if (app.game_end_flg != kNotQuitting || !app.sys->back_enable_flg) return;
     app.game_end_flg = kQuitRequested;
     app.joy_wait = 3;
@@ -229,7 +231,7 @@ void ask_to_quit(GameLib& app) {
 
 void draw_end_dialog(GameLib& app) {
     if (app.game_end_flg == kQuitOpening) {
-        open(app);
+        show_quit_dialog(app);
         return;
     }
     if (app.game_end_flg == kQuitClosed) return;
@@ -242,13 +244,13 @@ void draw_end_dialog(GameLib& app) {
         check_dem_key_csr_pos_set(app, app.end_idx, -1);
     }
     app.end_idx = static_cast<uint8_t>(std::clamp(remembered, 0, 1));
-    draw_under_question(app);
-    question_of(app).draw(app, app.end_idx);
+    draw_behind_question(app);
+    quit_question(app).draw(app, app.end_idx);
     draw_walker(app);
     if (app.game_end_flg == kLeavingToTitle) return go_to_title(app);
     const int answer = chosen_answer(app, 2);
     if (answer == 0) leave_game(app);
-    if (answer == 1) stay(app);
+    if (answer == 1) stay_in_game(app);
 }
 
 }  // namespace seirinki

@@ -21,10 +21,10 @@ namespace {
 namespace Bridge = XdGUI::Bridge;
 
 /// Advances the transition by one frame, above all screens. Returns true once it covers them.
-bool covers_screens(GameLib& app) {
+bool cover_screens(GameLib& app) {
     constexpr int kTopLayer = 11;
     disp_efe_ctrl(app);
-    if (!transition_runs(app)) return true;
+    if (!is_transition_running(app)) return true;
     g2d_req_init(app, 1, kTopLayer);
     efe_draw(app);
     req_flush(app, true, 0);
@@ -39,38 +39,38 @@ void begin_warp(GameLib& app) {
     app.sys->wk.gui_command = GCOM::GUICOM_MAPWORP_EXEC;
 }
 
-void set_out(GameLib& app, WarpTo kind, int to) {
+void warp_to(GameLib& app, WarpTo kind, int to) {
     switch (kind) {
         case WarpTo::place:
             return warp_to_place(app, to);
         case WarpTo::client:
             return warp_to_client(app, to);
         case WarpTo::cabin:
-            return in_cabin(app) ? leave_cabin(app) : enter_cabin(app);
+            return is_in_cabin(app) ? leave_cabin(app) : enter_cabin(app);
     }
 }
 
 void warp(GameLib& app) {
     constexpr int kWarpSound = 38;
-    if (!covers_screens(app)) return;
+    if (!cover_screens(app)) return;
     Wk& wk = app.sys->wk;
     wk.gui_command = GCOM::GUICOM_MAPWORP_END;
     Bridge::SetFadeSpeed(app, 8);
     Bridge::XdGUIEnd(app);
     return_to_field(app);
     snd_req_sub(app, kWarpSound, kChannelEffect);
-    set_out(app, static_cast<WarpTo>(wk.gui_command_param[1]), wk.gui_command_param[0]);
-    leave_map(app);
+    warp_to(app, static_cast<WarpTo>(wk.gui_command_param[1]), wk.gui_command_param[0]);
+    prepare_map_change(app);
     app.gamPha = kPhaseMapChange;
 }
 
 void end_warp(GameLib& app) {
-    if (transition_runs(app)) return;
+    if (is_transition_running(app)) return;
     MapNameReset(app);
     app.sys->wk.gui_command = GCOM::GUICOM_NONE;
 }
 
-void begin_return(GameLib& app) {
+void start_return_fade(GameLib& app) {
     constexpr int kFrames = 10;
     efe_set(app, kFadeOut, kFrames);
     app.sftKeyChg = 0;
@@ -79,9 +79,9 @@ void begin_return(GameLib& app) {
 }
 
 /// Leaves the menu for `phase`: the title, or a repeat of the staff roll.
-void leave_for(GameLib& app, int phase) {
-    if (!covers_screens(app)) return;
-    keep_visit_of_menu(app);
+void leave_menu_for(GameLib& app, int phase) {
+    if (!cover_screens(app)) return;
+    autosave_in_menu(app);
     app.sys->wk.gui_command = GCOM::GUICOM_NONE;
     app.gamPha = phase;
     if (phase == kPhaseTitleSetUp) {
@@ -103,9 +103,9 @@ void GuiCommandProc(GameLib& app) {
         case GCOM::GUICOM_MAPWORP_END:
             return end_warp(app);
         case GCOM::GUICOM_TITLE_RET:
-            return begin_return(app);
+            return start_return_fade(app);
         case GCOM::GUICOM_TITLE_RET_EXEC:
-            return leave_for(app, app.sys->wk.gui_command_param[0]);
+            return leave_menu_for(app, app.sys->wk.gui_command_param[0]);
         case GCOM::GUICOM_SETTING:  // nothing to do, because the pad settings have their own screen
         case GCOM::GUICOM_NONE:
             return;

@@ -10,34 +10,34 @@
 namespace seirinki {
 namespace {
 
-int in_list(int now, int count, bool back, bool on) {
-    if (back) return now > 0 ? now - 1 : count - 1;
-    if (on) return now + 1 < count ? now + 1 : 0;
-    return now;
+int next_in_list(int current, int count, bool back, bool forward) {
+    if (back) return current > 0 ? current - 1 : count - 1;
+    if (forward) return current + 1 < count ? current + 1 : 0;
+    return current;
 }
 
 /// Returns the new position of the cursor in a list in which left and right move through all rows:
 /// after the last item of a row comes the first item of the next row.
-int in_rows(const Selection& list, std::int64_t keys) {
-    const int now = list.selNum, count = list.selMax, width = std::max(1, list.selXlen);
-    if (keys & kLeft) return now > 0 ? now - 1 : count - 1;
-    if (keys & kRight) return now + 1 < count ? now + 1 : 0;
-    if (keys & kDown) return now + width < count ? now + width : 0;
-    if (keys & kUp) return now >= width ? now - width : count - 1;
-    return now;
+int next_in_rows(const Selection& list, std::int64_t keys) {
+    const int current = list.selNum, count = list.selMax, width = std::max(1, list.selXlen);
+    if (keys & kLeft) return current > 0 ? current - 1 : count - 1;
+    if (keys & kRight) return current + 1 < count ? current + 1 : 0;
+    if (keys & kDown) return current + width < count ? current + width : 0;
+    if (keys & kUp) return current >= width ? current - width : count - 1;
+    return current;
 }
 
 /// Returns the new position of the cursor in a list in which left and right wrap around within the
 /// row, and up and down within the column.
-int in_closed_rows(const Selection& list, std::int64_t keys) {
-    const int now = list.selNum, count = list.selMax, width = std::max(1, list.selXlen);
-    const int first = now / width * width, last = std::min(first + width, count) - 1;
-    if (keys & kLeft) return now > first ? now - 1 : last;
-    if (keys & kRight) return now < last ? now + 1 : first;
-    const int column = now % width;
-    if (keys & kDown) return now + width < count ? now + width : column;
-    if (!(keys & kUp)) return now;
-    if (now >= width) return now - width;
+int next_in_wrapped_rows(const Selection& list, std::int64_t keys) {
+    const int current = list.selNum, count = list.selMax, width = std::max(1, list.selXlen);
+    const int first = current / width * width, last = std::min(first + width, count) - 1;
+    if (keys & kLeft) return current > first ? current - 1 : last;
+    if (keys & kRight) return current < last ? current + 1 : first;
+    const int column = current % width;
+    if (keys & kDown) return current + width < count ? current + width : column;
+    if (!(keys & kUp)) return current;
+    if (current >= width) return current - width;
     const int bottom = (count - 1) / width * width + column;
     return bottom < count ? bottom : bottom - width;
 }
@@ -48,8 +48,8 @@ void key_proc(GameLib& app) {
     app.joyCnt = app.joyNowTrg;
     if (app.joy && app.joy == app.joy_mem) {
         const bool confirming = app.joy & kSelect;
-        const int patience = confirming ? 32 : 11;
-        if (++app.joyCnt_cnt > patience) {
+        const int repeat_delay = confirming ? 32 : 11;
+        if (++app.joyCnt_cnt > repeat_delay) {
             app.joyCnt_cnt = confirming ? 30 : 4;
             app.joyCnt = app.joy;
         }
@@ -69,13 +69,14 @@ int next_selection(const Selection& list, std::int64_t keys) {
     if (list.selMax <= 0) return list.selNum;
     switch (list.selVec) {
         case 0:
-            return in_list(list.selNum, list.selMax, keys & kUp, keys & kDown);
+            return next_in_list(list.selNum, list.selMax, keys & kUp, keys & kDown);
         case 2:
-            return list.selLoopMode ? in_closed_rows(list, keys) : in_rows(list, keys);
+            return list.selLoopMode ? next_in_wrapped_rows(list, keys) : next_in_rows(list, keys);
         case 3:
-            return in_list(list.selNum, list.selMax, keys & (kUp | kRight), keys & (kDown | kLeft));
+            return next_in_list(list.selNum, list.selMax, keys & (kUp | kRight),
+                                keys & (kDown | kLeft));
         default:
-            return in_list(list.selNum, list.selMax, keys & kLeft, keys & kRight);
+            return next_in_list(list.selNum, list.selMax, keys & kLeft, keys & kRight);
     }
 }
 

@@ -16,70 +16,70 @@
 namespace seirinki {
 namespace {
 
-/// Defaults of the system record for a new player. `first_options` sets a few more values.
+/// Defaults of the system record for a new player. `set_default_options` sets a few more values.
 /// Everything else is 0.
-constexpr std::pair<Place, int> kFirstOptions[] = {
-    {place::option_music_volume, kUsualVolume},
-    {place::option_effect_volume, kUsualVolume},
-    {place::option_vibration, 1},
-    {place::option_text_speed, 2},
-    {place::option_battle_effects, 1},
-    {place::option_difficulty, 1},
-    {place::title_entries, 1},
-    {place::pad_opacity, 100},
-    {place::option_tap_effect, 1},
-    {place::option_encounter_rate, 2},
-    {place::option_save_button, 1},
-    {place::option_remember_command, 1},
-    {place::option_mini_map_steps, 1},
-    {place::option_sharing, 1},
-    {place::button_opacity, 100},
-    {place::roulette_cap, 99},
-    {place::option_keep_menu_bar, 1},
-    {place::option_accept_daily, 1},
-    {place::mini_map_size, 1},
-    {place::option_mini_map_opacity, 6},
+constexpr std::pair<SavedValue, int> kDefaultOptions[] = {
+    {saved::option_music_volume, kDefaultVolume},
+    {saved::option_effect_volume, kDefaultVolume},
+    {saved::option_vibration, 1},
+    {saved::option_text_speed, 2},
+    {saved::option_battle_effects, 1},
+    {saved::option_difficulty, 1},
+    {saved::title_entries, 1},
+    {saved::pad_opacity, 100},
+    {saved::option_tap_effect, 1},
+    {saved::option_encounter_rate, 2},
+    {saved::option_save_button, 1},
+    {saved::option_remember_command, 1},
+    {saved::option_mini_map_steps, 1},
+    {saved::option_sharing, 1},
+    {saved::button_opacity, 100},
+    {saved::roulette_cap, 99},
+    {saved::option_keep_menu_bar, 1},
+    {saved::option_accept_daily, 1},
+    {saved::mini_map_size, 1},
+    {saved::option_mini_map_opacity, 6},
 };
 
-void first_options(GameLib& app) {
+void set_default_options(GameLib& app) {
     app.sys_save.fill(0);
-    for (const auto& [option, value] : kFirstOptions) set(app, option, value);
-    for (int i = 0; i < place::unused_ones.count; ++i) set(app, place::unused_ones[i], 1);
+    for (const auto& [option, value] : kDefaultOptions) set(app, option, value);
+    for (int i = 0; i < saved::unused_ones.count; ++i) set(app, saved::unused_ones[i], 1);
     gpad_btn_data_init(app);
 }
 
-void seed_chance(GameLib& app, std::optional<std::uint32_t> seed) {
+void seed_random(GameLib& app, std::optional<std::uint32_t> seed) {
     if (seed) {
-        set_seed(app, Stream::game, static_cast<int>(*seed));
-        set_seed(app, Stream::draws, static_cast<int>(*seed) + 1);
+        set_seed(app, RandomStream::game, static_cast<int>(*seed));
+        set_seed(app, RandomStream::prize_draws, static_cast<int>(*seed) + 1);
         return;
     }
     using namespace std::chrono;
     const auto day = system_clock::now().time_since_epoch() % hours(24);
-    seed_streams(app, static_cast<int>(duration_cast<minutes>(day).count() % 60),
-                 static_cast<int>(duration_cast<seconds>(day).count() % 60),
-                 static_cast<int>(duration_cast<milliseconds>(day).count() % 1000));
+    seed_random_streams(app, static_cast<int>(duration_cast<minutes>(day).count() % 60),
+                        static_cast<int>(duration_cast<seconds>(day).count() % 60),
+                        static_cast<int>(duration_cast<milliseconds>(day).count() % 1000));
 }
 
 }  // namespace
 
 void set_screen_size(GameLib& app, int width, int height) {
-    constexpr float kWidest = 2.1653333F;
+    constexpr float kMaxAspect = 2.1653333F;
     VirtualScreen& screen = *app.sys;
     screen = {};
     app.sys->draw_ofx = 0;
     float aspect = static_cast<float>(width) / static_cast<float>(height);
     if (static_cast<int>(aspect * 100) > 217) {
         screen.frame_flg = screen.frame_flg_wide = true;
-        aspect = kWidest;
+        aspect = kMaxAspect;
     }
-    const int columns = static_cast<int>(std::ceil(aspect * kPictureHeight));
-    if (columns < kPictureWidth) {
+    const int columns = static_cast<int>(std::ceil(aspect * kCanvasHeight));
+    if (columns < kCanvasWidth) {
         screen.frame_flg = true;
         return;
     }
     screen.screen_width = (columns + 1) & ~1;
-    const int margin = (screen.screen_width - kPictureWidth) / 2;
+    const int margin = (screen.screen_width - kCanvasWidth) / 2;
     screen.screen_ofx = screen.disp_size_ofs = margin;
     app.sys->draw_ofx = static_cast<float>(margin);
     const bool wider = aspect > 16.0F / 9;
@@ -107,8 +107,8 @@ void appCanvas(GameLib& app, std::optional<std::uint32_t> seed) {
     sys.shared_data.key_deg = -1;
     sys.shared_data._selNum = -1;
 
-    first_options(app);
-    seed_chance(app, seed);
+    set_default_options(app);
+    seed_random(app, seed);
     app._init_flg = 1;
 }
 

@@ -29,7 +29,7 @@ constexpr int kOpeningFrames = 5;
 constexpr int kGold = 0xffd622, kWhite = 0xffffff;
 
 /// Returns the vertical offset of the text, which makes room for the lines below it.
-int lines_up(const GameLib& app) {
+int text_offset(const GameLib& app) {
     if (app.diaSubStr.empty()) return 0;
     return app.dia_sub_str[0].empty() ? -14 : -28;
 }
@@ -53,13 +53,13 @@ void draw_lines(GameLib& app, int left, int top, int style, int alpha) {
     drawString_sub(app, app.dia_sub_str[0], x, y + 56, style);
     drawString_sub(app, app.dia_sub_str[1], x, y + 84, style);
     setColor(app, kWhite, alpha);
-    drawString_sub(app, app.diaTtlStr, kMiddleX, 201, kCentred);
+    drawString_sub(app, app.diaTtlStr, kCentreX, 201, kCentred);
     setFont(app, 18);
 }
 
 /// Draws the paused game behind the message box: the map, the layers above it, and an open menu or
 /// shop.
-void draw_below(GameLib& app) {
+void draw_game_behind(GameLib& app) {
     if (app.gamPha == kPhaseField) gctrl_v2_ctrl_draw(app);
     app.cptDrw |= app.mnuFlg;
     cock_disp(app);
@@ -70,14 +70,14 @@ void draw_box(GameLib& app) {
     const gameSystem& sys = *app.sys;
     const int opened = app.dialogAniTime, percent = opened * 20;
     back_mesh_draw(app, opened * 229 / kOpeningFrames);
-    window_draw(app, -sys.screen_ofx, 220, 2 * sys.screen_ofx + kPictureWidth, 216, kWindowWide,
+    window_draw(app, -sys.screen_ofx, 220, 2 * sys.screen_ofx + kCanvasWidth, 216, kWindowWide,
                 {.alpha = percent});
     if (app.dialogFlg >= kFirstFramedKind)
-        window_draw(app, 0, 220, kPictureWidth, 216, kWindowPanel, {.alpha = percent});
+        window_draw(app, 0, 220, kCanvasWidth, 216, kWindowPanel, {.alpha = percent});
     draw_ptn_sub2(app, kNextArrow, 990, 366 + app.curMov, {.alpha = percent});
     if (app.msgIcon == -1)
-        return draw_lines(app, kMiddleX, 314 + lines_up(app), kCentred, opened * 51);
-    const int x = kMiddleX - (str_getWidth(app, app.diaStr) + 30) / 2;
+        return draw_lines(app, kCentreX, 314 + text_offset(app), kCentred, opened * 51);
+    const int x = kCentreX - (str_getWidth(app, app.diaStr) + 30) / 2;
     const int y = sys.dialog_draw_out == 2 ? 358 : 314;
     draw_ptn_sub2(app, app.msgIcon, static_cast<float>(x), static_cast<float>(y),
                   {.zoom = Vec2(40), .alpha = percent});
@@ -92,17 +92,17 @@ void draw_on_black(GameLib& app) {
     int width = std::max(str_getWidth(app, app.diaStr), str_getWidth(app, app.diaSubStr));
     for (const std::string& line : app.dia_sub_str)
         width = std::max(width, str_getWidth(app, line));
-    draw_lines(app, std::max(0, kPictureWidth - width) / 2, 314 + lines_up(app), kPlain, 255);
+    draw_lines(app, std::max(0, kCanvasWidth - width) / 2, 314 + text_offset(app), kPlain, 255);
 }
 
 /// Restores the soft key labels from before the message box opened.
-void show_soft_keys_again(GameLib& app) {
+void restore_soft_keys(GameLib& app) {
     app.sftKeyChg = std::exchange(app.sftKeyNum, 0);
     app.sftKeyChg2 = std::exchange(app.sftKeyNum2, 0);
 }
 
 /// In the menu of a party member, puts the cursor back on the selected member.
-void choose_member_again(GameLib& app) {
+void restore_member_cursor(GameLib& app) {
     app.selVec = 2;
     app.selXlen = 1;
     app.selLoopMode = 0;
@@ -110,7 +110,7 @@ void choose_member_again(GameLib& app) {
     app.selNum = app.selUse < app.player_max ? app.selUse : 0;
 }
 
-void close(GameLib& app) {
+void close_dialog(GameLib& app) {
     constexpr int kMemberMenu = 0x80000;
     app.diaCodeDrawFlg = false;
     app.diaSubStr.clear();
@@ -122,10 +122,10 @@ void close(GameLib& app) {
     app.joy_wait = 5;
     app.sysTim = app.diaTim;
     if (app.gamPha == kPhaseField) app.not_flip_cnt = 2;
-    show_soft_keys_again(app);
-    if (app.mnuFlg & kMemberMenu) return choose_member_again(app);
+    restore_soft_keys(app);
+    if (app.mnuFlg & kMemberMenu) return restore_member_cursor(app);
     snd_req_sub(app, sound::confirm, kChannelEffect);
-    go_on_using(app);
+    continue_item_use(app);
 }
 
 }  // namespace
@@ -136,7 +136,7 @@ bool drawDialog(GameLib& app) {
     if (app.gamPha == kPhaseBoot) {
         draw_on_black(app);
     } else {
-        draw_below(app);
+        draw_game_behind(app);
         draw_box(app);
     }
     const gameSystem& sys = *app.sys;
@@ -146,7 +146,7 @@ bool drawDialog(GameLib& app) {
     // why no menu can be opened now.
     const bool confirmed =
         (app.joyTrg & (kSelect | kSoft1)) || (app.joyOldOffTrg & key_bits(kTapKey));
-    if (app.dialogAniTime >= kOpeningFrames && confirmed) close(app);
+    if (app.dialogAniTime >= kOpeningFrames && confirmed) close_dialog(app);
     return true;
 }
 

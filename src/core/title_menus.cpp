@@ -20,7 +20,7 @@ namespace Bridge = XdGUI::Bridge;
 namespace SystemTabPha = XdGUI::SystemTabPha;
 
 struct TitleMenu {
-    int opens, shown;  ///< the two phases of the menu
+    int opening_phase, open_phase;  ///< the two phases of the menu
     int page;
     int choice;  ///< the choice on the title that opens it
 };
@@ -30,26 +30,26 @@ constexpr TitleMenu kMenus[] = {
     {kPhaseLoad, kPhaseLoadShown, SystemTabPha::LoadOnly, 2},
 };
 
-const TitleMenu& menu_of(int phase) {
+const TitleMenu& menu_for_phase(int phase) {
     return *std::ranges::find_if(kMenus, [phase](const TitleMenu& menu) {
-        return menu.opens == phase || menu.shown == phase;
+        return menu.opening_phase == phase || menu.open_phase == phase;
     });
 }
 
-int draw_title_again(GameLib& app, int choice) {
+int return_to_title(GameLib& app, int choice) {
     app.returnPadCursor = static_cast<std::int16_t>(choice);
     app.title_jump = 0;
     app.menuBackFadeTime = 0;
     draw_title(app);
-    app.gamPha = kPhaseTitleAgain;
-    return kWait;
+    app.gamPha = kPhaseTitleReturn;
+    return kNoNextPhase;
 }
 
 /// Draws the title with the menu background over it.
-void draw_ground(GameLib& app) {
+void draw_menu_over_title(GameLib& app) {
     std::int16_t& fade = app.menuBackFadeTime;
     if (fade != 0) draw_title(app);
-    draw_menu_back(app, menu_ground_alpha(fade));
+    draw_menu_back(app, menu_sky_alpha(fade));
     if (fade > 0) --fade;
     // The fade-out stops at -1, so that the title stays visible until the screens have closed.
     if (fade < -1) ++fade;
@@ -59,25 +59,25 @@ void draw_ground(GameLib& app) {
 
 int open_title_menu(GameLib& app) {
     constexpr int kFadeSpeed = 10;
-    if (Bridge::IsActive(app)) return kWait;
-    const TitleMenu& menu = menu_of(app.gamPha);
-    if (!XdGUI::has_system_page(app, menu.page)) return draw_title_again(app, menu.choice);
+    if (Bridge::IsActive(app)) return kNoNextPhase;
+    const TitleMenu& menu = menu_for_phase(app.gamPha);
+    if (!XdGUI::has_system_page(app, menu.page)) return return_to_title(app, menu.choice);
     Bridge::SetFadeSpeed(app, kFadeSpeed);
     Bridge::XdGUIBegin(app, {.screen = XdGUI::EPrefab::MenuSystemTab,
                              .layer = 4,
                              .phase = menu.page,
                              .trans = XdGUI::ETransition::FadeLayer});
-    app.gamPha = menu.shown;
-    return menu.shown;
+    app.gamPha = menu.open_phase;
+    return menu.open_phase;
 }
 
-int title_menu(GameLib& app) {
-    if (!Bridge::IsActive(app)) return draw_title_again(app, menu_of(app.gamPha).choice);
-    draw_ground(app);
-    return kWait;
+int run_title_menu(GameLib& app) {
+    if (!Bridge::IsActive(app)) return return_to_title(app, menu_for_phase(app.gamPha).choice);
+    draw_menu_over_title(app);
+    return kNoNextPhase;
 }
 
-int start_settings(GameLib& app) {
+int run_new_game_settings(GameLib& app) {
     namespace Start = XdGUI::Info::Start;
     constexpr int kFadeSpeed = 10;
     if (app.startOptionIdx == Start::closed) {
@@ -87,11 +87,11 @@ int start_settings(GameLib& app) {
                                  .trans = XdGUI::ETransition::FadeLayer});
     }
     if (Bridge::IsActive(app)) {
-        draw_ground(app);
-        return kWait;
+        draw_menu_over_title(app);
+        return kNoNextPhase;
     }
-    const bool begins = std::exchange(app.startOptionIdx, Start::closed) == Start::confirmed;
-    return begins ? new_game(app) : draw_title_again(app, 0);
+    const bool is_confirmed = std::exchange(app.startOptionIdx, Start::closed) == Start::confirmed;
+    return is_confirmed ? start_new_game(app) : return_to_title(app, 0);
 }
 
 }  // namespace seirinki

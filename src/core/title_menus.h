@@ -7,8 +7,8 @@ struct GameLib;
 // close, the title returns with the cursor on the same choice.
 
 int open_title_menu(GameLib& app);
-int title_menu(GameLib& app);
+int run_title_menu(GameLib& app);
 /// Shows the settings for a new game, then starts the game.
-int start_settings(GameLib& app);
+int run_new_game_settings(GameLib& app);
 
 }  // namespace seirinki

@@ -33,7 +33,7 @@ namespace {
 constexpr int kFadeInFrames = 90, kLayerFrames = 360;
 
 /// Resets the state that a game, its menus and its battles may have left behind.
-void forget_play(GameLib& app) {
+void reset_game_state(GameLib& app) {
     gameSystem& sys = *app.sys;
     app.battle_flg = app.battle_end_flg = app.btl_auto_flg_keep = false;
     app.titleDataLoadErr = app.game_load_tap = false;
@@ -58,7 +58,7 @@ void forget_play(GameLib& app) {
 }
 
 /// Removes the map, its events and its light.
-void forget_field(GameLib& app) {
+void reset_field(GameLib& app) {
     constexpr int kMapImages[]{5, 6};
     delete_eve_field_map_tbl(app);
     for (const int image : kMapImages) image_delete(app, image);
@@ -72,27 +72,27 @@ void forget_field(GameLib& app) {
 
 }  // namespace
 
-int title_entry(GameLib& app) {
+int enter_title(GameLib& app) {
     app.gamPha = kPhaseTitleSetUp;
     app.genCnt = 0;
-    const int entries = get(app, place::title_entries);
+    const int entries = get(app, saved::title_entries);
     if (entries > 2) return kPhaseTitleSetUp;
-    set(app, place::title_entries, entries == 0 ? 2 : entries - 1);
+    set(app, saved::title_entries, entries == 0 ? 2 : entries - 1);
     return kPhaseTitleSetUp;
 }
 
-int title_set_up(GameLib& app) {
+int init_title(GameLib& app) {
     gameSystem& sys = *app.sys;
     if (XdGUI::Bridge::IsActive(app)) XdGUI::Bridge::XdGUIEnd(app);
-    set(app, place::terms_accepted, 1);
-    CHK_GSYS::setQuality(app, get(app, place::option_quality));
+    set(app, saved::terms_accepted, 1);
+    CHK_GSYS::setQuality(app, get(app, saved::option_quality));
     ScreenResolutionReset(app);
     kakin_dat_read(app);
     snd_stop(app, kChannelMusic);
     snd_stop(app, kChannelEffect);
-    air_req(app, -1);
-    forget_play(app);
-    forget_field(app);
+    play_ambience(app, -1);
+    reset_game_state(app);
+    reset_field(app);
     if (gpad_btn_data_init_chk(app)) gpad_btn_data_init(app);
     sys.game_q_save_data = -1;
     sys.shared_data.sys_window_flg = 4;
@@ -104,7 +104,7 @@ int title_set_up(GameLib& app) {
     sys.back_enable_flg = 1;
     sys.isCamChkStart = true;
     CreateGameAds(app);
-    return kPhaseTitleAgain;
+    return kPhaseTitleReturn;
 }
 
 /// Puts the cursor on the first of these choices that is possible:
@@ -116,8 +116,9 @@ int title_set_up(GameLib& app) {
 void place_cursor(GameLib& app) {
     constexpr int kNewGame = 0, kContinue = 1, kLoad = 2;
     gameSystem& sys = *app.sys;
-    const bool comes_back = sys.host->phase_runs[kPhaseField] > 0 && automatic_save_holds(app);
-    int cursor = app.ttlDsp && !comes_back ? kLoad : quick_save_chk(app) ? kContinue : kNewGame;
+    const bool can_resume =
+        sys.host->phase_run_counts[kPhaseField] > 0 && has_current_autosave(app);
+    int cursor = app.ttlDsp && !can_resume ? kLoad : quick_save_chk(app) ? kContinue : kNewGame;
     sys.shared_data._selNum = -1;
     if (app.returnPadCursor != -1) {
         cursor = std::exchange(app.returnPadCursor, -1);
@@ -130,7 +131,7 @@ void place_cursor(GameLib& app) {
     app.selXlen = 1;
 }
 
-int title_again(GameLib& app) {
+int reset_title_menu(GameLib& app) {
     gameSystem& sys = *app.sys;
     sys.game_q_save_flg = 1;
     sys.game_q_save_data = -1;
@@ -150,7 +151,7 @@ int title_again(GameLib& app) {
     app.fairy_end_flg = 0;
     app.scr_msg_skip_disp_flg = 0;
     app.sftKeyChg = app.sftKeyChg2 = 0;
-    app.bk_gamPha = kPhaseTitleAgain;
+    app.bk_gamPha = kPhaseTitleReturn;
     app.bk_bgm = 0;
     app.mnuFlg = 0;
     app.gamPha = kPhaseTitle;
@@ -158,7 +159,7 @@ int title_again(GameLib& app) {
     sys.m_IsEnableAutoEveFadeOutStart = false;
     sys.daily_bonus_flg = 0;
     app.RouletteDayResetFlg = false;
-    if (!sys.date_request && !is_time_sure(app)) keepUtcTimeReset(app);
+    if (!sys.date_request && !is_time_verified(app)) keepUtcTimeReset(app);
     sys.indexAutoSaveKakinShop = -1;  // forget the value of the previous game
     sys.shared_data.sys_window_flg = 16;
     sys.shared_data.key_spr_not_draw = 1;
@@ -166,19 +167,19 @@ int title_again(GameLib& app) {
     if (!app.isAutoSaveRestart) return kPhaseTitle;
     app.isAutoSaveRestart = false;
     if (game_load(app, kAutoSlot) != SlotState::saved) {
-        // `title_set_up` skipped the images because the game was going to continue.
+        // `init_title` skipped the images because the game was going to continue.
         load_title_pictures(app);
         return kPhaseTitle;
     }
     snd_stop(app, kChannelMusic);
     app.not_flip_cnt = 2;
-    return kWait;
+    return kNoNextPhase;
 }
 
-int title(GameLib& app) {
+int run_title(GameLib& app) {
     TitleDraw(app);
     TitleCtrl(app);
-    return kWait;
+    return kNoNextPhase;
 }
 
 }  // namespace seirinki

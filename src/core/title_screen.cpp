@@ -58,7 +58,7 @@ constexpr std::array<Choice, kItems> kChoices{{
     {"レビュー", 690, 513, 19},
 }};
 
-bool available(const GameLib& app, int item) {
+bool is_available(const GameLib& app, int item) {
     if (item == kContinue) return app.sys->game_q_save_data == 1;
     if (item == kRate) return has_store_page(app);
     return item != kLoad || app.ttlDsp;
@@ -73,7 +73,7 @@ void draw_choices(GameLib& app) {
                           .key = app.titleDataLoadErr ? 0 : choice.key,
                           .idx = i,
                           .csr = app.selNum,
-                          .unavailable = !available(app, i)});
+                          .unavailable = !is_available(app, i)});
     }
 }
 
@@ -104,7 +104,7 @@ void draw_quit_button(GameLib& app) {
                       .csr = app.selNum});
 }
 
-void remember_cursor(GameLib& app, int item) { app.selNum = app.sys->shared_data._selNum = item; }
+void set_title_cursor(GameLib& app, int item) { app.selNum = app.sys->shared_data._selNum = item; }
 
 /// Handles taps and clicks before the menu opens: they end the logo, then complete the animation,
 /// then open the menu. Returns true while the menu has to wait.
@@ -122,7 +122,7 @@ bool wait_for_tap(GameLib& app) {
     } else {
         constexpr int kDoubleClick = 24;
         app.tapStartFlg = false;
-        suit_hand(app);
+        detect_move_mode(app);
         app.sys->otoiawase_wait = kDoubleClick;
     }
     snd_req_sub(app, sound::confirm, kChannelEffect);
@@ -131,30 +131,30 @@ bool wait_for_tap(GameLib& app) {
 
 /// Whether the automatic save was chosen and is corrupted, but the previous one can still be
 /// loaded.
-bool goes_on_before(const GameLib& app) {
-    return app.returnPadCursor == kContinue && app.sys->host->previous_save;
+bool can_load_previous(const GameLib& app) {
+    return app.returnPadCursor == kContinue && app.sys->host->can_load_previous_save;
 }
 
-void load_automatic_save(GameLib& app, Copy copy);
+void load_automatic_save(GameLib& app, RecordCopy copy);
 
 void close_no_data_dialog(GameLib& app) {
     if (!IsFinishDialog(app, kDialogKey)) return;
     snd_req_sub(app, sound::confirm, kChannelEffect);
     app.titleDataLoadErr = false;
     sys_key_work_init(app);
-    if (goes_on_before(app)) {
+    if (can_load_previous(app)) {
         app.returnPadCursor = -1;
-        return load_automatic_save(app, Copy::previous);
+        return load_automatic_save(app, RecordCopy::previous);
     }
     if (app.returnPadCursor == -1) return;
-    remember_cursor(app, app.returnPadCursor);
+    set_title_cursor(app, app.returnPadCursor);
     check_dem_key_csr_pos_set(app, app.returnPadCursor, -1);
     app.returnPadCursor = -1;
 }
 
 /// Opens a dialog that explains why a choice on the title isn't available. The title continues
 /// afterwards.
-void refuse(GameLib& app, int item) {
+void explain_unavailable(GameLib& app, int item) {
     snd_req_sub(app, sound::confirm, kChannelEffect);
     app.titleDataLoadErr = true;
     app.returnPadCursor = static_cast<int16_t>(item);
@@ -162,19 +162,21 @@ void refuse(GameLib& app, int item) {
     sys_key_work_init(app);
 }
 
-std::string_view why_refused(const GameLib& app) {
-    if (app.returnPadCursor == kRate) return say::no_reviews_now;
-    if (app.returnPadCursor != kContinue || !app.sys->game_q_save_data) return say::nothing_to_load;
-    return goes_on_before(app) ? say::automatic_save_damaged : message_of(app.sys->host->last_save);
+std::string_view unavailable_message(const GameLib& app) {
+    if (app.returnPadCursor == kRate) return message::no_reviews_now;
+    if (app.returnPadCursor != kContinue || !app.sys->game_q_save_data)
+        return message::nothing_to_load;
+    return can_load_previous(app) ? message::automatic_save_damaged
+                                  : load_error_message(app.sys->host->autosave_state);
 }
 
 /// Whether the terms of use have to be shown first, because the player hasn't accepted them yet.
 bool isChangeEulaQuestion(const GameLib& app, int item) { return item <= kLoad && eulaCheck(app); }
 
-void choose(GameLib& app, int item) {
-    if (!available(app, item)) return refuse(app, item);
+void choose_item(GameLib& app, int item) {
+    if (!is_available(app, item)) return explain_unavailable(app, item);
     const bool only_moves = item != app.selNum && !app.sys->touch_mode;
-    remember_cursor(app, item);
+    set_title_cursor(app, item);
     snd_req_sub(app, only_moves ? sound::cursor : sound::confirm, kChannelEffect);
     if (only_moves) return;
     news_window_release(app);
@@ -192,19 +194,19 @@ void choose(GameLib& app, int item) {
 }
 
 /// Returns the item of the title menu whose key was pressed in the previous frame, or -1.
-int chosen(const GameLib& app) {
+int pressed_item(const GameLib& app) {
     for (const int item : {kNewGame, kHelp, kLoad, kOptions, kRate, kContinue}) {
         if (app.joyOldOffTrg & key_bits(kChoices[item].key)) return item;
     }
     return -1;
 }
 
-void load_automatic_save(GameLib& app, Copy copy) {
-    HostWork& host = *app.sys->host;
-    host.last_save = game_load(app, kAutoSlot, copy);
-    if (host.last_save != SlotState::saved) {
-        host.previous_save = only_previous_whole(app, kAutoSlot);
-        return refuse(app, kContinue);
+void load_automatic_save(GameLib& app, RecordCopy copy) {
+    HostState& host = *app.sys->host;
+    host.autosave_state = game_load(app, kAutoSlot, copy);
+    if (host.autosave_state != SlotState::saved) {
+        host.can_load_previous_save = is_only_backup_intact(app, kAutoSlot);
+        return explain_unavailable(app, kContinue);
     }
     snd_stop(app, kChannelMusic);
     snd_stop(app, kChannelEffect);
@@ -220,7 +222,7 @@ void TitleDraw(GameLib& app) {
         draw_choices(app);
         draw_contact_button(app);
         draw_quit_button(app);
-        if (app.titleDataLoadErr) dialog_style_msg_draw(app, why_refused(app), kDialogKey);
+        if (app.titleDataLoadErr) dialog_style_msg_draw(app, unavailable_message(app), kDialogKey);
     }
     if (app.fade_cnt < 1) return;
     req_flush(app, false, 0);
@@ -247,22 +249,22 @@ void TitleCtrl(GameLib& app) {
 
     if (!app.RouletteDayResetFlg && !sys.date_request) {
         app.RouletteDayResetFlg = true;
-        if (is_time_sure(app)) reward_daily_bonus_chk(app, getUtcTime(app));
+        if (is_time_verified(app)) reward_daily_bonus_chk(app, getUtcTime(app));
     }
     if (!app.fade_cnt && !app.titleAnimTime) news_window_ctrl(app);
-    const bool waits = wait_for_tap(app) || app.game_end_flg == kQuitRequested;
-    if (!waits && !app.fade_cnt && !app.titleAnimTime && !sys.daily_bonus_flg) {
+    const bool is_waiting = wait_for_tap(app) || app.game_end_flg == kQuitRequested;
+    if (!is_waiting && !app.fade_cnt && !app.titleAnimTime && !sys.daily_bonus_flg) {
         // START activates the item under the cursor, like the confirm button.
         if (GKEY::CheckGamePadDown(app, rt::PadButton::start) && !sys.otoiawase_wait)
             sys.sys_menu_csr_select = true;
-        const int item = chosen(app);
+        const int item = pressed_item(app);
         if (item >= 0) {
-            choose(app, item);
+            choose_item(app, item);
             return;
         }
         if (app.joyOldOffTrg & key_bits(kQuitKey)) {
             snd_req_sub(app, sound::confirm, kChannelEffect);
-            return ask_to_quit(app);
+            return open_quit_dialog(app);
         }
         const bool contact = app.joyOldOffTrg & key_bits(kContactKey);
         const bool web = app.joyTrg & key_bits(kWebKey);
@@ -273,7 +275,7 @@ void TitleCtrl(GameLib& app) {
             // address, it opens the help page about how the story continues.
             if (contact && !has_support_mail(app)) {
                 changeNextPhasePhaTit(app, kHelp);
-                app.help_idx = XdGUI::opens_at_once(XdGUI::kStoryTopic);
+                app.help_idx = XdGUI::direct_help_index(XdGUI::kStoryTopic);
                 return;
             }
             app.gamPha = contact ? kPhaseSupportMail : kPhaseWebPage;
@@ -283,7 +285,7 @@ void TitleCtrl(GameLib& app) {
         --app.fade_cnt;
     } else if (app.titleAnimTime > 0) {
         --app.titleAnimTime;
-        if (!app.titleAnimTime) rt::give_memory_back();  // all images are loaded
+        if (!app.titleAnimTime) rt::release_free_memory();  // all images are loaded
     }
     // For `otoiawase_wait` frames, presses are ignored, because they may be the second half of a
     // double click. A direction key shows that the player isn't double-clicking.
@@ -301,7 +303,7 @@ void changeNextPhasePhaTit(GameLib& app, int item) {
             app.menuBackFadeTime = 8;
             return;
         case kContinue:
-            load_automatic_save(app, Copy::last);
+            load_automatic_save(app, RecordCopy::current);
             return;
         case kLoad:
             app.gamPha = kPhaseLoad;
@@ -328,7 +330,7 @@ void changeNextPhasePhaTit(GameLib& app, int item) {
 
 void init_start_draw(GameLib& app) {
     fill_screen(app, 0xffffffff);
-    SprReqSub(app, app.sys->shared_data.sys_tex_font[kNotice], 0, 0, kWhole,
+    SprReqSub(app, app.sys->shared_data.sys_tex_font[kNotice], 0, 0, kWholePicture,
               {.zoom = {110.9375F, 125}});
 }
 

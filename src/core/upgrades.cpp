@@ -19,18 +19,19 @@ namespace {
 /// new steps at the end.
 constexpr void (*kUpgrades[])(GameLib&) = {
     [](GameLib& app) {
-        merge_drawn_gear(app);      // older versions kept duplicates from prize draws
-        count_story_for_pass(app);  // older versions gave no points for the story
-        form_up(app);  // older versions put everybody into the front row of formation 0
+        merge_duplicate_gear(app);      // older versions kept duplicates from prize draws
+        update_story_pass_points(app);  // older versions gave no points for the story
+        init_standard_formation(
+            app);  // older versions put everybody into the front row of formation 0
     },
     [](GameLib& app) {
-        constexpr int kUsual = 2;
-        add_elements(app, item_get(app, thing::energy_element));
+        constexpr int kNormalRate = 2;
+        add_energy_elements(app, item_get(app, item_id::energy_element));
         // The elements were in the bag, where the party can't pay with them.
-        item_set(app, thing::energy_element, 0);
+        item_set(app, item_id::energy_element, 0);
         // In older versions, distant statues could change the encounter rate of the first area.
         // Reset it.
-        set(app, place::lure_level[0], kUsual);
+        set(app, saved::lure_encounter_rate[0], kNormalRate);
     },
     // Places that the party had reached without passing through a gate were missing on the world
     // map.
@@ -46,19 +47,19 @@ constexpr void (*kUpgrades[])(GameLib&) = {
                                      {kChromTown, 7, 90},
                                      {kChromSiltCastle, 10, 61}};
         for (const auto& [point, chapter, step] : kVisits) {
-            if (get(app, place::story_progress[chapter]) >= step)
-                set(app, place::open_warp_points[point], 1);
+            if (get(app, saved::story_progress[chapter]) >= step)
+                set(app, saved::open_warp_points[point], 1);
         }
         // A party that was saved in this lair has found it, whatever step of the story it has
         // reached.
         constexpr int kLairMap = 21;
-        if (get(app, place::map) == kLairMap) set(app, place::open_warp_points[kSnoelLair], 1);
+        if (get(app, saved::map) == kLairMap) set(app, saved::open_warp_points[kSnoelLair], 1);
     },
     // Adds エナジー１１００ to the monster book of players who bowed to it in the last castle
     // instead of fighting it. Older versions didn't do this.
     [](GameLib& app) {
-        constexpr int kLastTowers = 10, kPastIt = 66, kEnergy5200 = 157, kEnergy1100 = 158;
-        const bool passed = get(app, place::story_progress[kLastTowers]) >= kPastIt;
+        constexpr int kLastTowers = 10, kEnergyPassed = 66, kEnergy5200 = 157, kEnergy1100 = 158;
+        const bool passed = get(app, saved::story_progress[kLastTowers]) >= kEnergyPassed;
         // The party always meets エナジー５２００ before エナジー１１００. If the book doesn't
         // contain エナジー５２００, the player has started the game at a later quest (`--quest`),
         // and the party has met neither monster.
@@ -68,18 +69,18 @@ constexpr void (*kUpgrades[])(GameLib&) = {
 
 }  // namespace
 
-int newest_game_version() { return static_cast<int>(std::size(kUpgrades)); }
+int latest_save_version() { return static_cast<int>(std::size(kUpgrades)); }
 
-void connect_upgrades(GameLib& app) {
-    app.sys->after_load.push_back([](GameLib& game, int) { upgrade_game(game); });
-    app.sys->game_begun.push_back(
-        [](GameLib& game) { set(game, place::game_version, newest_game_version()); });
+void register_upgrades(GameLib& app) {
+    app.sys->after_load.push_back([](GameLib& game, int) { upgrade_save(game); });
+    app.sys->after_new_game.push_back(
+        [](GameLib& game) { set(game, saved::save_version, latest_save_version()); });
 }
 
-void upgrade_game(GameLib& app) {
-    const int version = std::max(0, get(app, place::game_version));
-    for (int i = version; i < newest_game_version(); ++i) kUpgrades[i](app);
-    set(app, place::game_version, std::max(version, newest_game_version()));
+void upgrade_save(GameLib& app) {
+    const int version = std::max(0, get(app, saved::save_version));
+    for (int i = version; i < latest_save_version(); ++i) kUpgrades[i](app);
+    set(app, saved::save_version, std::max(version, latest_save_version()));
 }
 
 }  // namespace seirinki

@@ -7,12 +7,12 @@ struct GameLib;
 // many of the steps were applied to it. If you add a step, keep a save from before it for the test.
 
 /// Returns the version of an up-to-date save: the number of steps.
-int newest_game_version();
+int latest_save_version();
 
 /// Registers the upgrade of every loaded save, and marks every new game as up to date.
-void connect_upgrades(GameLib& app);
+void register_upgrades(GameLib& app);
 
 /// Runs the steps that the current game still needs.
-void upgrade_game(GameLib& app);
+void upgrade_save(GameLib& app);
 
 }  // namespace seirinki

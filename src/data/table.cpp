@@ -6,7 +6,7 @@
 
 namespace seirinki {
 
-void tell_outside(std::string_view table) {
+void report_bad_row(std::string_view table) {
     rt::log_once(std::string(table) + ": an entry outside this table was read");
 }
 

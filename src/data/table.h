@@ -9,33 +9,33 @@ namespace seirinki {
 /// The type in which a table stores a cell. This is the cell's own type, except that texts are
 /// stored as string literals.
 template <class T>
-struct Kept {
+struct StoredCell {
     using type = T;
 };
 template <>
-struct Kept<std::string_view> {
+struct StoredCell<std::string_view> {
     using type = const char*;
 };
 
 /// The cells of one row, as written in the source. Rows of one table may differ in length.
 template <class T>
-using Cells = std::initializer_list<typename Kept<T>::type>;
+using Cells = std::initializer_list<typename StoredCell<T>::type>;
 
 /// Logs that code has read outside of a table. Each table is only reported once.
-void tell_outside(std::string_view table);
+void report_bad_row(std::string_view table);
 
-/// A read-only list of design data. An index outside the list returns `absent`, so that an invalid
-/// id from a script or a corrupted save can never access memory beyond the list.
+/// A read-only list of design data. An index outside the list returns `fallback`, so that an
+/// invalid id from a script or a corrupted save can never access memory beyond the list.
 template <class T>
 struct List {
     std::string_view name;
     Cells<T> cells;
-    T absent{};
+    T fallback{};
 
     constexpr T operator[](std::ptrdiff_t index) const {
         if (index >= 0 && index < size()) return cells.begin()[index];
-        tell_outside(name);
-        return absent;
+        report_bad_row(name);
+        return fallback;
     }
     constexpr int size() const { return static_cast<int>(cells.size()); }
     constexpr auto begin() const { return cells.begin(); }
@@ -57,12 +57,12 @@ template <class T>
 struct Table {
     std::string_view name;
     std::initializer_list<Cells<T>> rows;
-    T absent{};
+    T fallback{};
 
     constexpr List<T> operator[](std::ptrdiff_t row) const {
-        if (row >= 0 && row < size()) return {name, rows.begin()[row], absent};
-        tell_outside(name);
-        return {name, {}, absent};
+        if (row >= 0 && row < size()) return {name, rows.begin()[row], fallback};
+        report_bad_row(name);
+        return {name, {}, fallback};
     }
     constexpr int size() const { return static_cast<int>(rows.size()); }
 };
@@ -72,12 +72,12 @@ template <class T>
 struct Book {
     std::string_view name;
     std::initializer_list<std::initializer_list<Cells<T>>> pages;
-    T absent{};
+    T fallback{};
 
     constexpr Table<T> operator[](std::ptrdiff_t page) const {
-        if (page >= 0 && page < size()) return {name, pages.begin()[page], absent};
-        tell_outside(name);
-        return {name, {}, absent};
+        if (page >= 0 && page < size()) return {name, pages.begin()[page], fallback};
+        report_bad_row(name);
+        return {name, {}, fallback};
     }
     constexpr int size() const { return static_cast<int>(pages.size()); }
 };

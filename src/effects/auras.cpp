@@ -21,36 +21,38 @@ class Aura : public rt::Component {
         from_ = opacity_;
         to_ = change.opacity;
         frames_ = std::max(change.frames, 0);
-        passed_ = 0;
+        elapsed_frames_ = 0;
         if (frames_ == 0) opacity_ = to_;
         if (change.colour < 0 || change.colour >= GDAT::efe_color_tbl.size()) return;
         const auto row = GDAT::efe_color_tbl[change.colour];
         colour_ = {row.red, row.green, row.blue, row.alpha};
     }
-    void show(Vec2 at) {
+    void show_at(Vec2 at) {
         constexpr float kDepth = 800;
         object().set_position({at, kDepth});
         object().set_active(true);
-        seen_ = true;
-        if (passed_ < frames_) {
-            const float share = static_cast<float>(++passed_) / static_cast<float>(frames_);
-            opacity_ = from_ + (to_ - from_) * share;
+        is_drawn_ = true;
+        if (elapsed_frames_ < frames_) {
+            const float progress =
+                static_cast<float>(++elapsed_frames_) / static_cast<float>(frames_);
+            opacity_ = from_ + (to_ - from_) * progress;
         }
         rt::Colour colour = colour_;
         colour.a *= opacity_;
-        for (auto* particles : object().all<rt::Particles>()) particles->own.set("_Color", colour);
+        for (auto* particles : object().all<rt::Particles>())
+            particles->overrides.set("_Color", colour);
     }
 
   protected:
     void late_update() override {
-        if (!std::exchange(seen_, false)) object().set_active(false);
+        if (!std::exchange(is_drawn_, false)) object().set_active(false);
     }
 
   private:
     rt::Colour colour_;
     float opacity_ = 0, from_ = 0, to_ = 0;
-    int frames_ = 0, passed_ = 0;
-    bool seen_ = true;
+    int frames_ = 0, elapsed_frames_ = 0;
+    bool is_drawn_ = true;
 };
 
 Aura* aura_of(GameLib& app, int num) {
@@ -68,21 +70,21 @@ void change_aura(GameLib& app, int num, const AuraChange& change) {
     Aura* aura = aura_of(app, num);
     if (!aura) {
         const auto slot = static_cast<std::size_t>(num);
-        EffectBook* book = effect_book(app);
-        if (!book || slot >= app.gchr_efe_obj.size()) return;
+        EffectLibrary* library = effect_library(app);
+        if (!library || slot >= app.gchr_efe_obj.size()) return;
         rt::Object* object =
-            efe_particle_set_sub(app, book->number_of("aura"), Vec3(0), {.flat = true});
+            efe_particle_set_sub(app, library->id_of("aura"), Vec3(0), {.is_2d = true});
         if (!object) return;
         // The current layer may be a different one while the map is loading.
-        object->set_layer_of_all(kMapLayer);
+        object->set_layer_recursively(kMapLayer);
         app.gchr_efe_obj[slot] = object->id();
         aura = &object->add<Aura>();
     }
     aura->change(change);
 }
 
-void place_aura(GameLib& app, int num, Vec2 at) {
-    if (Aura* aura = aura_of(app, num)) aura->show(at);
+void move_aura(GameLib& app, int num, Vec2 at) {
+    if (Aura* aura = aura_of(app, num)) aura->show_at(at);
 }
 
 void remove_aura(GameLib& app, int num) {

@@ -16,7 +16,7 @@ struct AuraChange {
 void change_aura(GameLib& app, int num, const AuraChange& change);
 /// Sets the position of a character's aura. Call in every frame in which the character is drawn. In
 /// other frames, the aura is hidden and its change is paused.
-void place_aura(GameLib& app, int num, Vec2 at);
+void move_aura(GameLib& app, int num, Vec2 at);
 void remove_aura(GameLib& app, int num);
 /// Removes all auras. Call when the party leaves the map.
 void remove_auras(GameLib& app);

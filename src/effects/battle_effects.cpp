@@ -32,23 +32,23 @@ namespace {
 
 constexpr int kFirstEnemyArea = 18;
 
-const EnemyBlow* own_blow(const GameLib& app, int attacker) {
-    EffectBook* book = effect_book(app);
-    if (!book || !is_battler(attacker)) return nullptr;
+const EnemyAttackEffect* enemy_attack_effect(const GameLib& app, int attacker) {
+    EffectLibrary* library = effect_library(app);
+    if (!library || !is_battler(attacker)) return nullptr;
     const int image = app.btl_chr_img_no[attacker];
-    return book->blow((image < 10 ? "mon0" : "mon") + std::to_string(image) + 'p' +
-                      std::to_string(app.btl_chr_col_no[attacker]));
+    return library->enemy_attack((image < 10 ? "mon0" : "mon") + std::to_string(image) + 'p' +
+                                 std::to_string(app.btl_chr_col_no[attacker]));
 }
 
-void store(GameLib& app, const Vec3& place) {
-    for (int axis = 0; axis < 3; ++axis) app.efe_pos[axis] = static_cast<int>(place[axis] * 100);
+void store_effect_position(GameLib& app, const Vec3& position) {
+    for (int axis = 0; axis < 3; ++axis) app.efe_pos[axis] = static_cast<int>(position[axis] * 100);
 }
 
 /// Whether a battler is about to take damage.
-bool will_lose(const GameLib& app, int idx) {
+bool has_pending_damage(const GameLib& app, int idx) {
     for (int i = 0; i < app.dam_req_idx_max; ++i) {
         if (app.req_dam_tbl[i][request_column::target] == idx && app.req_dam_tbl_num[i] < 0 &&
-            is_still_to_come(app, i))
+            is_pending(app, i))
             return true;
     }
     return false;
@@ -56,12 +56,12 @@ bool will_lose(const GameLib& app, int idx) {
 
 }  // namespace
 
-std::optional<Vec3> standing_place(const GameLib& app, int idx) {
+std::optional<Vec3> battler_position(const GameLib& app, int idx) {
     if (!is_battler(idx)) return std::nullopt;
     if (idx < app.btl_ply_max) {
         if (idx >= static_cast<int>(app.btl_chr_pos_dat.size())) return std::nullopt;
         const auto& row = app.btl_chr_pos_dat[idx];
-        return seen_place({row[0], row[1], row[2]});
+        return displayed_position({row[0], row[1], row[2]});
     }
     const int area = app.btl_chr_area[idx];
     if (area < kFirstEnemyArea) return std::nullopt;
@@ -69,13 +69,13 @@ std::optional<Vec3> standing_place(const GameLib& app, int idx) {
 }
 
 bool IsBtlEffectDrawOk(const GameLib& app) {
-    if (get(app, place::option_battle_effects) < 1) return false;
-    return !app.btl_auto_flg || get(app, place::option_effects_in_auto) != 0;
+    if (get(app, saved::option_battle_effects) < 1) return false;
+    return !app.btl_auto_flg || get(app, saved::option_effects_in_auto) != 0;
 }
 
-bool effects_are_light(const GameLib& app) {
-    constexpr int kLight = 2;
-    return get(app, place::option_battle_effects) == kLight;
+bool are_effects_reduced(const GameLib& app) {
+    constexpr int kReducedEffects = 2;
+    return get(app, saved::option_battle_effects) == kReducedEffects;
 }
 
 bool IsBtlEffectDrawEnd(const GameLib& app) {
@@ -83,38 +83,40 @@ bool IsBtlEffectDrawEnd(const GameLib& app) {
     if (entry < 0 || !app.sys->effects) return true;
     const auto& requests = app.sys->effects->requests;
     if (entry >= static_cast<int>(requests.size())) return true;
-    return requests[entry].number == -1 || requests[entry].landed;
+    return requests[entry].effect_id == -1 || requests[entry].has_hit;
 }
 
-bool effects_are_busy(const GameLib& app) {
-    rt::Object* effects = app.sys->effects ? app.sys->effects->of_battle.get() : nullptr;
-    return effects && std::ranges::any_of(effects->all<ShownEffect>(),
-                                          [](const auto* effect) { return effect->busy(); });
+bool are_effects_active(const GameLib& app) {
+    rt::Object* effects = app.sys->effects ? app.sys->effects->battle_effects.get() : nullptr;
+    return effects && std::ranges::any_of(effects->all<EffectPlayer>(),
+                                          [](const auto* effect) { return effect->is_busy(); });
 }
 
-void seize(GameLib& app, int battler) {
-    const auto aimed = app.btl_tag_set_tbl | std::views::take(app.tag_set_idx_max);
+void play_pain_animation(GameLib& app, int battler) {
+    const auto targets = app.btl_tag_set_tbl | std::views::take(app.tag_set_idx_max);
     for (int idx = 0; idx < app.btl_chr_max; ++idx) {
-        const bool reached = battler < 0 ? std::ranges::count(aimed, idx) > 0 || will_lose(app, idx)
-                                         : idx == battler;
+        const bool is_hit =
+            battler < 0 ? std::ranges::count(targets, idx) > 0 || has_pending_damage(app, idx)
+                        : idx == battler;
         const int slot = BtlChrObjIdxGet(app, idx);
-        const bool suffers = reached && !was_missed(app, idx);
-        const rt::Animator* animator = suffers ? model_animator(app, slot) : nullptr;
+        const bool is_hurt = is_hit && !was_missed(app, idx);
+        const rt::Animator* animator = is_hurt ? model_animator(app, slot) : nullptr;
         if (animator && animator->state().name != "Suffers") play_motion(app, slot, "Suffers");
     }
 }
 
 bool is_under_effect(const GameLib& app, int battler) {
-    rt::Object* effects = app.sys->effects ? app.sys->effects->of_battle.get() : nullptr;
+    rt::Object* effects = app.sys->effects ? app.sys->effects->battle_effects.get() : nullptr;
     if (!effects) return false;
     return std::ranges::any_of(effects->children(), [&](rt::Object* object) {
-        const auto* effect = object->get<ShownEffect>();
-        if (!effect || !effect->burns()) return false;
-        const EffectPlan& plan = *effect->plan;
-        if (effect->time() < (plan.grips < 0 ? plan.hits : plan.grips)) return false;
+        const auto* effect = object->get<EffectPlayer>();
+        if (!effect || !effect->is_hurting()) return false;
+        const EffectSettings& plan = *effect->settings;
+        if (effect->time() < (plan.pain_seconds < 0 ? plan.hit_seconds : plan.pain_seconds))
+            return false;
         // An effect on a whole side has no single target. Looping effects don't hurt the battler.
         // They only show, for example, which members a skill is going to hit.
-        return (effect->target == battler || effect->target < 0) && !effect->loops();
+        return (effect->target == battler || effect->target < 0) && !effect->is_looping();
     });
 }
 
@@ -122,7 +124,8 @@ bool was_missed(const GameLib& app, int battler) {
     bool missed = false;
     for (int i = 0; i < app.dam_req_idx_max; ++i) {
         const auto& row = app.req_dam_tbl[i];
-        if (row[request_column::frames] < 0 || row[request_column::target] != battler) continue;
+        if (row[request_column::remaining_frames] < 0 || row[request_column::target] != battler)
+            continue;
         if (app.req_dam_tbl_num[i] < 0) return false;
         const int kind = row[request_column::kind];
         missed |= app.req_dam_tbl_num[i] == 0 &&
@@ -135,49 +138,50 @@ void BtlEffectRequestInit(GameLib& app, int act_idx) {
     if (app.sys->effects) app.sys->effects->actor = act_idx;
 }
 
-int seen_blow(const GameLib& app, int attacker, int usual) {
-    const EnemyBlow* own = own_blow(app, attacker);
-    return own ? own->effect : usual;
+int normal_attack_effect(const GameLib& app, int attacker, int default_effect) {
+    const EnemyAttackEffect* attack_effect = enemy_attack_effect(app, attacker);
+    return attack_effect ? attack_effect->effect : default_effect;
 }
 
-bool strikes_from_afar(const GameLib& app, int attacker) {
-    const EnemyBlow* own = own_blow(app, attacker);
-    return own && own->far;
+bool has_ranged_attack(const GameLib& app, int attacker) {
+    const EnemyAttackEffect* attack_effect = enemy_attack_effect(app, attacker);
+    return attack_effect && attack_effect->is_ranged;
 }
 
 void efe_pos_set(GameLib& app, int idx, int mode) {
-    if (mode == kWhereItIs && idx < app.btl_ply_max) {
+    if (mode == kCurrentPosition && idx < app.btl_ply_max) {
         if (const rt::Object* model = model_object(app, BtlChrObjIdxGet(app, idx))) {
-            return store(app, model->position());
+            return store_effect_position(app, model->position());
         }
     }
-    if (const auto place = standing_place(app, idx)) store(app, *place);
+    if (const auto position = battler_position(app, idx)) store_effect_position(app, *position);
 }
 
 int request_effect_on(GameLib& app, int idx, const EffectRequest& request, int mode) {
     efe_pos_set(app, idx, mode);
-    EffectRequest there = request;
-    there.x += app.efe_pos[0];
-    there.y += app.efe_pos[1];
-    there.z += app.efe_pos[2];
-    there.battler = idx;
-    return effect_request_sub(app, there);
+    EffectRequest placed = request;
+    placed.x += app.efe_pos[0];
+    placed.y += app.efe_pos[1];
+    placed.z += app.efe_pos[2];
+    placed.battler = idx;
+    return effect_request_sub(app, placed);
 }
 
 Vec3 tag_pos_vec_get(const GameLib& app, int idx, int ofsX) {
-    return standing_place(app, idx).value_or(Vec3(0)) + Vec3(static_cast<float>(ofsX) / 100, 0, 0);
+    return battler_position(app, idx).value_or(Vec3(0)) +
+           Vec3(static_cast<float>(ofsX) / 100, 0, 0);
 }
 
 void BtlEffectWaitSet(GameLib& app) {
-    constexpr std::int16_t kApart = 10;
+    constexpr std::int16_t kIntervalFrames = 10;
     if (!IsBtlEffectDrawOk(app)) return;
-    std::array<bool, 15> seen{};
+    std::array<bool, 15> handled{};
     std::int16_t wait = 0;
     for (int i = 0; i < app.tag_set_idx_max && i < std::ssize(app.btl_tag_set_tbl); ++i) {
         const int target = app.btl_tag_set_tbl[i];
-        if (!is_battler(target) || std::exchange(seen[target], true)) continue;
+        if (!is_battler(target) || std::exchange(handled[target], true)) continue;
         app.btl_req_wait_time[target] = wait;
-        wait += kApart;
+        wait += kIntervalFrames;
     }
 }
 
@@ -185,12 +189,12 @@ void BtlEffectWaitClear(GameLib& app) { app.btl_req_wait_time.fill(0); }
 
 void BtlReflectEffect(GameLib& app, int idx, int wait) {
     constexpr int kOnParty = 438, kOnEnemy = 439;
-    if (get(app, place::option_battle_effects) == 0) return;
+    if (get(app, saved::option_battle_effects) == 0) return;
     request_effect_on(app, idx,
-                      {.number = idx < app.btl_ply_max ? kOnParty : kOnEnemy,
+                      {.effect_id = idx < app.btl_ply_max ? kOnParty : kOnEnemy,
                        .wait = wait,
-                       .primary = false,
-                       .aside = true});
+                       .is_primary = false,
+                       .in_background = true});
 }
 
 bool IsNonEffectSkill(int sklID) { return GDAT::nonEffectSkillTbl.contains(sklID); }
@@ -198,9 +202,9 @@ bool IsNonEffectSkill(int sklID) { return GDAT::nonEffectSkillTbl.contains(sklID
 int BtlSkillHatudouEffectNoGet(const GameLib& app) {
     const bool party = app.btl_act_que_tbl[0] < app.btl_ply_max;
     const bool energy = app.btl_com_dat == 2;
-    EffectBook* book = effect_book(app);
-    if (book && energy && fills_stage(app, app.selectSkillIdx))
-        return book->number_of(party ? "charge-great" : "threat-great");
+    EffectLibrary* library = effect_library(app);
+    if (library && energy && fills_stage(app, app.selectSkillIdx))
+        return library->id_of(party ? "charge-great" : "threat-great");
     return party ? (energy ? 5 : 8) : (energy ? 706 : 705);
 }
 
@@ -214,9 +218,9 @@ int BtlDropItemEffectNoGet(int item_no, int rare) {
 
 void efe_point_light_set(GameLib& app, int type, int area) {
     if (type < 0 || !app.sys->effects) return;
-    const auto& places =
+    const auto& positions =
         area >= kFirstEnemyArea ? GDAT::efePointLightPosEmyTbl : GDAT::efePointLightPosTbl;
-    app.sys->effects->point_light = {places[type].x, places[type].y, places[type].z};
+    app.sys->effects->point_light = {positions[type].x, positions[type].y, positions[type].z};
 }
 
 Vec3 GetEfePointLightPos(const GameLib& app) {
@@ -225,15 +229,15 @@ Vec3 GetEfePointLightPos(const GameLib& app) {
 
 void remove_battle_effects(GameLib& app) {
     efe_all_reset(app);
-    end_battle_view(app);
+    reset_battle_camera(app);
     if (!app.sys->effects) return;
-    auto& effects = app.sys->effects->of_battle;
+    auto& effects = app.sys->effects->battle_effects;
     if (effects) effects->destroy();
     effects = nullptr;
 }
 
 void pause_battle_effects(GameLib& app, bool paused) {
-    rt::Object* effects = app.sys->effects ? app.sys->effects->of_battle.get() : nullptr;
+    rt::Object* effects = app.sys->effects ? app.sys->effects->battle_effects.get() : nullptr;
     if (!effects) return;
     effects->set_active(!paused);
     effects->scene().clock.scale = 1;  // an effect may have stopped the clock

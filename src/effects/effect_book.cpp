@@ -20,15 +20,16 @@
 namespace seirinki {
 namespace {
 
-constexpr int kFirstNamed = 10'000;  ///< effects that have only a name get numbers from here on
+constexpr int kFirstNamedId = 10'000;  ///< effects that have only a name get numbers from here on
 
 constexpr const char* kElementWords[]{"fire", "water", "earth", "wind", "light", "dark"};
-constexpr const char* kKinds[]{"elements", "strikes", "claws",   "heals",    "strengthens",
-                               "weakens",  "stands",  "revives", "explodes", "nothing"};
+constexpr const char* kCategories[]{"elements", "strikes", "claws",   "heals",    "strengthens",
+                                    "weakens",  "stands",  "revives", "explodes", "nothing"};
 
 /// Whether this is the name of a skill, of an item, or of a category of skills or items.
-bool is_known(const std::string& name) {
-    if (std::ranges::count(kKinds, name) || std::ranges::count(kElementWords, name)) return true;
+bool is_skill_or_item(const std::string& name) {
+    if (std::ranges::count(kCategories, name) || std::ranges::count(kElementWords, name))
+        return true;
     for (int skill = 0; skill < GDAT::skill_data_tbl.size(); ++skill) {
         if (GetSkillName(skill) == name || std::to_string(skill) == name) return true;
     }
@@ -40,7 +41,7 @@ bool is_known(const std::string& name) {
 
 /// Returns the category of a skill that has no line of its own in the table: its element or its
 /// function.
-std::string kind_of_skill(int index) {
+std::string skill_category(int index) {
     constexpr int kFirstEnemySkill = 161;
     const SkillRow skill = skill_row(index);
     switch (skill.type) {
@@ -66,7 +67,7 @@ std::string kind_of_skill(int index) {
     return index < kFirstEnemySkill ? "strikes" : "claws";
 }
 
-std::string kind_of_item(int item) {
+std::string item_category(int item) {
     constexpr int kHeals = 0x40000013;  // restores HP or EP, cures ailments, or all of these
     constexpr int kRevives = 0x200, kAttacks = 0x400;
     const int effects = GDAT::btlItemDataTbl[item].effects;
@@ -77,20 +78,20 @@ std::string kind_of_item(int item) {
 
 }  // namespace
 
-EffectBook::EffectBook(rt::Resources& resources) : resources_(resources) {
-    add_effect_words();
-    read("effects/numbers.txt", &EffectBook::read_numbers);
-    read("effects/skills.txt", &EffectBook::read_skill);
-    read("effects/motions.txt", &EffectBook::read_motion);
-    read("effects/blows.txt", &EffectBook::read_blow);
-    read("models/mon/held.txt", &EffectBook::read_held);
+EffectLibrary::EffectLibrary(rt::Resources& resources) : resources_(resources) {
+    add_effect_commands();
+    read_table("effects/numbers.txt", &EffectLibrary::read_ids);
+    read_table("effects/skills.txt", &EffectLibrary::read_skill);
+    read_table("effects/motions.txt", &EffectLibrary::read_motion);
+    read_table("effects/blows.txt", &EffectLibrary::read_enemy_attack);
+    read_table("models/mon/held.txt", &EffectLibrary::read_enemy_weapon);
 }
 
-void EffectBook::read(const std::string& table,
-                      void (EffectBook::*line)(const std::vector<std::string>&)) {
+void EffectLibrary::read_table(const std::string& table,
+                               void (EffectLibrary::*read_line)(const std::vector<std::string>&)) {
     try {
-        rt::each_line(resources_.text(table), table, [&](rt::Words words, int) {
-            (this->*line)({words.begin(), words.end()});
+        rt::for_each_line(resources_.text(table), table, [&](rt::Words words, int) {
+            (this->*read_line)({words.begin(), words.end()});
         });
     } catch (const std::runtime_error& error) {
         rt::log_once(error.what());
@@ -98,127 +99,131 @@ void EffectBook::read(const std::string& table,
 }
 
 /// Reads a line `NAME NUMBER...`, which assigns one or more numbers to an effect.
-void EffectBook::read_numbers(const std::vector<std::string>& words) {
+void EffectLibrary::read_ids(const std::vector<std::string>& words) {
     for (std::size_t i = 1; i < words.size(); ++i) {
-        const int number = static_cast<int>(rt::number_at(words, i));
-        names_[number] = words[0];
-        numbers_.try_emplace(words[0], number);
+        const int effect_id = static_cast<int>(rt::number_at(words, i));
+        names_[effect_id] = words[0];
+        ids_.try_emplace(words[0], effect_id);
     }
 }
 
 /// Reads a line that lists the effects of a skill, an item or a category of them:
 /// `SKILL [side|each|last|fine] EFFECT [after FRAMES] ... [gap FRAMES]`
-void EffectBook::read_skill(const std::vector<std::string>& words) {
-    if (!is_known(words[0])) {
+void EffectLibrary::read_skill(const std::vector<std::string>& words) {
+    if (!is_skill_or_item(words[0])) {
         throw std::runtime_error("there is no skill, item or category called \"" + words[0] + '"');
     }
-    SkillLook look;
-    WorkEffect next;
+    SkillVisuals visuals;
+    SkillVisual visual;
     for (std::size_t i = 1; i < words.size(); ++i) {
         const std::string& word = words[i];
         if (word == "side") {
-            next.on = WorkEffect::On::side;
+            visual.placement = SkillVisual::Placement::side;
         } else if (word == "each") {
-            next.on = WorkEffect::On::each_hit;
+            visual.placement = SkillVisual::Placement::each_hit;
         } else if (word == "last") {
-            next.on = WorkEffect::On::last_hit;
+            visual.placement = SkillVisual::Placement::last_hit;
         } else if (word == "fine") {
-            next.fine = true;
+            visual.is_optional = true;
         } else if (word == "after") {
-            if (look.effects.empty())
+            if (visuals.effects.empty())
                 throw std::runtime_error("\"after\" must follow the name of an effect");
-            look.effects.back().wait = static_cast<int>(rt::number_at(words, ++i));
+            visuals.effects.back().wait = static_cast<int>(rt::number_at(words, ++i));
         } else if (word == "gap") {
-            look.between_hits = static_cast<int>(rt::number_at(words, ++i));
+            visuals.hit_interval_frames = static_cast<int>(rt::number_at(words, ++i));
         } else {
-            next.number = known_effect(word);
-            look.effects.push_back(std::exchange(next, {}));
+            visual.effect_id = existing_effect_id(word);
+            visuals.effects.push_back(std::exchange(visual, {}));
         }
     }
-    looks_[words[0]] = std::move(look);
+    visuals_[words[0]] = std::move(visuals);
 }
 
 /// Reads a line `MOTION EFFECT [PART]`, which assigns an effect to a motion. The effect follows
 /// PART, a bone of the model.
-void EffectBook::read_motion(const std::vector<std::string>& words) {
-    motions_[words[0]] = {known_effect(rt::word_at(words, 1)),
-                          words.size() > 2 ? words[2] : "center"};
+void EffectLibrary::read_motion(const std::vector<std::string>& words) {
+    motion_effects_[words[0]] = {existing_effect_id(rt::word_at(words, 1)),
+                                 words.size() > 2 ? words[2] : "center"};
 }
 
 /// Reads a line `WHO EFFECT [far]`, which assigns an effect to the normal attack of an enemy. WHO
 /// is the enemy's picture, its type or its weapon.
-void EffectBook::read_blow(const std::vector<std::string>& words) {
-    blows_[words[0]] = {known_effect(rt::word_at(words, 1)), words.size() > 2 && words[2] == "far"};
+void EffectLibrary::read_enemy_attack(const std::vector<std::string>& words) {
+    enemy_attacks_[words[0]] = {existing_effect_id(rt::word_at(words, 1)),
+                                words.size() > 2 && words[2] == "far"};
 }
 
 /// Reads a line `PICTURE WEAPON`, which defines the weapon that an enemy holds. PICTURE is the
 /// enemy's picture.
-void EffectBook::read_held(const std::vector<std::string>& words) {
-    held_[words[0]] = rt::word_at(words, 1);
+void EffectLibrary::read_enemy_weapon(const std::vector<std::string>& words) {
+    enemy_weapons_[words[0]] = rt::word_at(words, 1);
 }
 
-int EffectBook::known_effect(const std::string& name) {
+int EffectLibrary::existing_effect_id(const std::string& name) {
     if (resources_.find("effects/" + name, ".effect").empty()) {
         throw std::runtime_error("there is no effect \"" + name + '"');
     }
-    return number_of(name);
+    return id_of(name);
 }
 
-const MotionLook* EffectBook::motion(std::string_view name) const {
-    const auto look = motions_.find(name);
-    return look == motions_.end() ? nullptr : &look->second;
+const MotionEffect* EffectLibrary::motion_effect(std::string_view name) const {
+    const auto found = motion_effects_.find(name);
+    return found == motion_effects_.end() ? nullptr : &found->second;
 }
 
-const EnemyBlow* EffectBook::blow(const std::string& picture) const {
-    const auto holds = held_.find(picture);
-    for (const std::string& who : {picture, picture.substr(0, picture.find('p')),
-                                   holds == held_.end() ? std::string() : holds->second}) {
-        if (const auto look = blows_.find(who); look != blows_.end()) return &look->second;
+const EnemyAttackEffect* EffectLibrary::enemy_attack(const std::string& picture) const {
+    const auto weapon = enemy_weapons_.find(picture);
+    for (const std::string& key :
+         {picture, picture.substr(0, picture.find('p')),
+          weapon == enemy_weapons_.end() ? std::string() : weapon->second}) {
+        if (const auto found = enemy_attacks_.find(key); found != enemy_attacks_.end())
+            return &found->second;
     }
     return nullptr;
 }
 
-int EffectBook::number_of(std::string_view name) {
-    const auto known = numbers_.find(name);
-    if (known != numbers_.end()) return known->second;
-    const int number = kFirstNamed + static_cast<int>(numbers_.size());
-    numbers_.emplace(name, number);
-    names_.emplace(number, name);
-    return number;
+int EffectLibrary::id_of(std::string_view name) {
+    const auto found = ids_.find(name);
+    if (found != ids_.end()) return found->second;
+    const int id = kFirstNamedId + static_cast<int>(ids_.size());
+    ids_.emplace(name, id);
+    names_.emplace(id, name);
+    return id;
 }
 
-const rt::Effect* EffectBook::effect(int number) {
-    const auto [known, is_new] = effects_.try_emplace(number);
+const rt::Effect* EffectLibrary::effect(int id) {
+    const auto [found, is_new] = effects_.try_emplace(id);
     if (is_new) {
-        const auto name = names_.find(number);
-        known->second =
+        const auto name = names_.find(id);
+        found->second =
             resources_.effect("effects/" + (name == names_.end() ? "sparkle" : name->second));
     }
-    return known->second.get();
+    return found->second.get();
 }
 
-const EffectPlan& EffectBook::plan(int number) {
-    static const EffectPlan kPlain;
-    const rt::Effect* found = effect(number);
-    const auto* shown = found ? found->root().get<ShownEffect>() : nullptr;
-    return shown ? *shown->plan : kPlain;
+const EffectSettings& EffectLibrary::settings(int id) {
+    static const EffectSettings kPlain;
+    const rt::Effect* found = effect(id);
+    const auto* player = found ? found->root().get<EffectPlayer>() : nullptr;
+    return player ? *player->settings : kPlain;
 }
 
-const SkillLook& EffectBook::look(int index) {
-    static const SkillLook kNothing;
-    const bool item = index >= kSkillWorks;
-    const int number = item ? index - kSkillWorks : index;
-    const std::string names[]{std::to_string(index),
-                              item ? std::string(GetItemName(number)) : GetSkillName(number),
-                              item ? kind_of_item(number) : kind_of_skill(number)};
+const SkillVisuals& EffectLibrary::visuals(int index) {
+    static const SkillVisuals kNothing;
+    const bool is_item = index >= kFirstItemIndex;
+    const int index_in_table = is_item ? index - kFirstItemIndex : index;
+    const std::string names[]{
+        std::to_string(index),
+        is_item ? std::string(GetItemName(index_in_table)) : GetSkillName(index_in_table),
+        is_item ? item_category(index_in_table) : skill_category(index_in_table)};
     for (const std::string& name : names) {
-        if (const auto look = looks_.find(name); look != looks_.end()) return look->second;
+        if (const auto found = visuals_.find(name); found != visuals_.end()) return found->second;
     }
     return kNothing;
 }
 
-EffectBook* effect_book(const GameLib& app) {
-    return app.sys->effects ? app.sys->effects->book.get() : nullptr;
+EffectLibrary* effect_library(const GameLib& app) {
+    return app.sys->effects ? app.sys->effects->library.get() : nullptr;
 }
 
 }  // namespace seirinki

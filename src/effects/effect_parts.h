@@ -6,30 +6,30 @@
 
 namespace seirinki {
 struct GameLib;
-class ShownEffect;
+class EffectPlayer;
 
 // Components for the parts of an effect. Most of them move their part while the effect is running.
 // The effect itself stays at the position where it was requested.
 
-/// Moves its part between the acting fighter and the effect's position (`there` and `back`), or
-/// from the effect's position to the first party member (`to_party`). The path is curved if `arc`
-/// isn't 0.
+/// Moves its part between the acting fighter and the effect's position (`from_actor` and
+/// `to_actor`), or from the effect's position to the first party member (`to_party`). The path is
+/// curved if `arc` isn't 0.
 class Flight : public rt::Component {
   public:
-    enum class Way { there, back, to_party };
+    enum class Route { from_actor, to_actor, to_party };
 
-    float at = 0, lasts = 0.3f;  ///< seconds
-    Way way = Way::there;
+    float start_seconds = 0, duration = 0.3f;  ///< seconds
+    Route route = Route::from_actor;
     float arc = 0;
 
-    float ends() const { return at + lasts; }
+    float end_seconds() const { return start_seconds + duration; }
 
   protected:
     void start() override;
     void late_update() override;
 
   private:
-    rt::Vec3 from_{0}, to_{0};
+    rt::Vec3 start_position_{0}, end_position_{0};
 };
 
 /// Places its part on the ground at the target's feet, below all fighters.
@@ -39,31 +39,31 @@ class OnGround : public rt::Component {
 };
 
 /// Marks a part that is only shown at the highest quality.
-class Rich : public rt::Component {
+class HighQualityOnly : public rt::Component {
   public:
-    static bool shows(const GameLib& app);
+    static bool is_enabled(const GameLib& app);
 };
 
 /// The light of an effect. It is stronger on fighters who are closer. The total light of all
 /// effects is limited, so that the fighters keep their colours.
-class Lamp : public rt::Component {
+class EffectLight : public rt::Component {
   public:
-    Lamp(rt::Colour colour, float strength) : colour_(colour), strength_(strength) {}
-    void place(const ShownEffect& effect);
-    void shine(float share);
-    void put_out();
+    EffectLight(rt::Colour colour, float strength) : colour_(colour), strength_(strength) {}
+    void switch_on(const EffectPlayer& effect);
+    void set_brightness(float strength);
+    void switch_off();
 
   private:
-    void show_lit(GameLib& app, const ShownEffect& effect);
+    void show_glow(GameLib& app, const EffectPlayer& effect);
 
-    rt::Handle<rt::Object> lit_;  ///< the visible glow on the ground and in the air
+    rt::Handle<rt::Object> glow_;  ///< the visible glow on the ground and in the air
     rt::Colour colour_;
     float strength_;
 };
 
 /// Follows a bone of the acting fighter or of the target. The position of the component's object in
 /// the effect's file is its distance from the bone.
-class Follower : public rt::Component {
+class BoneFollower : public rt::Component {
   public:
     bool actor = false;
     std::string bone;
@@ -73,39 +73,40 @@ class Follower : public rt::Component {
     void late_update() override;
 
   private:
-    rt::Vec3 aside_{0};
+    rt::Vec3 offset_{0};
 };
 
 /// Moves, turns, resizes or tints a fighter. When the effect ends or is interrupted, the fighter's
 /// original state is restored.
 class FighterMotion : public rt::Component {
   public:
-    enum class Kind { goes, turns, grows, tints };
-    enum class Where { home, target, aside };
+    enum class Kind { move, rotate, scale, tint };
+    enum class Destination { home, target, offset };
 
-    Kind kind = Kind::goes;
+    Kind kind = Kind::move;
     bool actor = true;
-    float at = 0, lasts = 0;  ///< seconds
-    Where where = Where::aside;
-    rt::Vec3 by{0};  ///< depends on `kind`: an offset in units, angles in degrees, a size factor,
-                     ///< or a colour
+    float start_seconds = 0, duration = 0;  ///< seconds
+    Destination destination = Destination::offset;
+    rt::Vec3 value{0};  ///< depends on `kind`: an offset in units, angles in degrees, a size
+                        ///< factor, or a colour
 
   protected:
     void late_update() override;
     void destroyed() override;
 
   private:
-    rt::Vec3 goal(const ShownEffect& effect) const;
-    void tint(float share) const;
+    rt::Vec3 target_position(const EffectPlayer& effect) const;
+    void apply_tint(float strength) const;
     /// Returns another motion that is already changing the same fighter, or null if there is none.
     /// That motion has stored the fighter's original state.
-    const FighterMotion* under_way() const;
+    const FighterMotion* find_running_motion() const;
 
     GameLib* app_ = nullptr;
     int battler_ = -1;
     rt::Handle<rt::Object> model_;
-    rt::Vec3 home_{0}, from_{0}, left_at_{0}, size_{1}, from_size_{1};
-    rt::Quat turn_{1, 0, 0, 0};
+    rt::Vec3 home_position_{0}, start_position_{0}, last_position_{0}, original_scale_{1},
+        start_scale_{1};
+    rt::Quat original_rotation_{1, 0, 0, 0};
 };
 
 }  // namespace seirinki

@@ -20,7 +20,7 @@
 namespace seirinki {
 
 /// A screen effect that is changing gradually to the value that an event has requested.
-struct MovingEffect {
+struct ScreenEffectChange {
     ScreenEffect effect;
     float target;
     float step;  ///< change per frame
@@ -28,45 +28,45 @@ struct MovingEffect {
 };
 
 /// The bloom setting that was last applied (see map_look.h).
-struct BloomShown {
+struct AppliedBloom {
     int row = -1;
     int quality = -1;
 };
 
 /// The vignette (dark screen edges) of the current part of the map. It isn't shown while a scene
 /// has set its own vignette.
-struct EdgesShown {
+struct AppliedVignette {
     int row = 0;
     float intensity = 0;
-    bool of_scene = false;
+    bool is_set_by_scene = false;
 };
 
 /// The state of the field in the last frame, for fading from that frame to the next one.
-struct FieldShown {
+struct FieldSnapshot {
     int map = -1, scene = 0;
-    std::bitset<kFieldCharacters> people{}, seen{};
+    std::bitset<kFieldCharacters> present{}, visible{};
     Vec2 view{0};  ///< upper left corner of the view
     float zoom = 1;
     Vec2 leader{0};
-    bool led = false;    ///< the leader was visible
-    bool leapt = false;  ///< a scene has moved a character since that frame
-    int told = 0;        ///< frames since the last message or scripted event
-    int frames = 0;
+    bool is_leader_visible = false;     ///< the leader was visible
+    bool has_character_jumped = false;  ///< a scene has moved a character since that frame
+    int frames_since_message = 0;       ///< frames since the last message or scripted event
+    int fade_frames = 0;
 };
 
-struct WaitingEffect : EffectRequest {
+struct QueuedEffect : EffectRequest {
     int actor = -1;  ///< battler
-    bool shown = false;
-    bool landed = false;  ///< the effect has hit, so the battle continues
+    bool has_started = false;
+    bool has_hit = false;  ///< the effect has hit, so the battle continues
 };
 
 /// Changes that effects make to the battle's camera (see battle_view.h).
-struct ViewWork {
-    Vec3 towards{0}, asked{0};
-    float closer = 1, wanted = 1;
-    float tilt = 0, wanted_tilt = 0;          ///< degrees
-    int jolt = 0, negative = 0, opening = 0;  ///< frames left
-    float darkness = 0;                       ///< caused by the current skill
+struct CameraState {
+    Vec3 target{0}, wanted_target{0};
+    float zoom = 1, wanted_zoom = 1;
+    float tilt = 0, wanted_tilt = 0;                               ///< degrees
+    int jolt_frames = 0, inverted_frames = 0, opening_frames = 0;  ///< frames left
+    float darkness = 0;                                            ///< caused by the current skill
 };
 
 /// A light of the map in its current state for this frame.
@@ -77,39 +77,39 @@ struct MapGlow {
 };
 
 /// All tints and weather areas of the map, and the tint and weather that are currently shown.
-struct AirWork {
-    std::vector<std::pair<MapLightCtrl::Spot, MapAir::Tint>> tints;
-    std::vector<std::pair<MapLightCtrl::Spot, MapAir::Weather>> weathers;
-    std::vector<std::pair<MapLightCtrl::Spot, int>> edges;
-    MapAir::Tint tint;
-    MapAir::Weather weather = MapAir::Weather::none;
-    float strength = 0;  ///< of the weather, from 0 to 1
-    Vec2 seen{0};        ///< corner of the view
-    bool fresh = true;   ///< the next change happens immediately, not gradually
+struct AtmosphereState {
+    std::vector<std::pair<MapLightCtrl::Zone, MapAtmosphere::Tint>> tints;
+    std::vector<std::pair<MapLightCtrl::Zone, MapAtmosphere::Weather>> weathers;
+    std::vector<std::pair<MapLightCtrl::Zone, int>> vignettes;
+    MapAtmosphere::Tint tint;
+    MapAtmosphere::Weather weather = MapAtmosphere::Weather::none;
+    float strength = 0;        ///< of the weather, from 0 to 1
+    Vec2 view_corner{0};       ///< corner of the view
+    bool is_immediate = true;  ///< the next change happens immediately, not gradually
 };
 
-struct EffectWork {
-    rt::Handle<rt::Object> of_battle;  ///< holds all effects that a battle has shown
-    std::array<WaitingEffect, 200> requests;
+struct EffectSystem {
+    rt::Handle<rt::Object> battle_effects;  ///< holds all effects that a battle has shown
+    std::array<QueuedEffect, 200> requests;
     /// Incremented when all requests are cleared, so that effects from before are ignored.
-    int round = 0;
+    int generation = 0;
     /// Looping effects, which have to be removed explicitly.
-    std::vector<rt::Handle<rt::Object>> marks;
-    std::shared_ptr<EffectBook> book;  ///< null if the game runs without a screen
-    int actor = -1;                    ///< the acting battler of the effects that are requested
-    ViewWork view;
+    std::vector<rt::Handle<rt::Object>> looping_effects;
+    std::shared_ptr<EffectLibrary> library;  ///< null if the game runs without a screen
+    int actor = -1;  ///< the acting battler of the effects that are requested
+    CameraState camera;
     Vec3 point_light{0};  ///< place of an effect's light relative to the effect; see kOwnPlace
-    BloomShown bloom;
-    EdgesShown edges;
-    FieldShown field;
-    std::vector<MovingEffect> moving;
-    std::vector<MapLightCtrl::Spot> map_lights;
+    AppliedBloom bloom;
+    AppliedVignette vignette;
+    FieldSnapshot field;
+    std::vector<ScreenEffectChange> screen_effect_changes;
+    std::vector<MapLightCtrl::Zone> map_lights;
     std::vector<MapGlow> map_glows;
-    std::vector<Colour> map_darkness;  ///< at the corners of a grid
-    std::vector<float> map_rays;       ///< angles of the rays of the light that is being drawn
-    AirWork air;
+    std::vector<Colour> map_darkness;     ///< at the corners of a grid
+    std::vector<float> light_ray_angles;  ///< angles of the rays of the light that is being drawn
+    AtmosphereState atmosphere;
     std::vector<Vec2> wake;  ///< previous positions of the ship, newest first
-    std::vector<MapGuise::Guise> guises;
+    std::vector<MapOverrides::Override> map_overrides;
 };
 
 }  // namespace seirinki

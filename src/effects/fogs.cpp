@@ -5,19 +5,19 @@
 namespace seirinki {
 
 void FadeShader::fade(float from, float to, int time) {
-    way_ = {from, to, time, 1};
-    set_on(true);
+    ramp_ = {from, to, time, 1};
+    set_enabled(true);
 }
 
 void FadeShader::update() {
-    if (!way_.done()) {
-        ++way_.passed;
-    } else if (way_.to == 0) {
-        set_on(false);
+    if (!ramp_.is_finished()) {
+        ++ramp_.elapsed;
+    } else if (ramp_.to == 0) {
+        set_enabled(false);
     }
 }
 
-void FadeShader::tell(rt::Parameters& values) {
+void FadeShader::set_parameters(rt::Parameters& values) {
     values.set("_Color", color);
     values.set("_Color2", color2);
     values.set("_Threshold", threshold());
@@ -31,7 +31,7 @@ void WaveFog::SetParamater(int color, float blend, float waveSpeed, float waveWi
     wave_width_ = waveWidth;
 }
 
-void WaveFog::tell(rt::Parameters& values) {
+void WaveFog::set_parameters(rt::Parameters& values) {
     values.set("_Color", color_);
     values.set("_Blend", blend_);
     values.set("_WaveSpeed", wave_speed_);
@@ -39,19 +39,19 @@ void WaveFog::tell(rt::Parameters& values) {
 }
 
 void WhiteFog::FadeIn(int time, float next) {
-    way_ = {alpha(), next, time, 1};
-    set_on(true);
+    ramp_ = {alpha(), next, time, 1};
+    set_enabled(true);
 }
 
 void WhiteFog::FadeOut(int time) {
-    way_ = {alpha(), 0, time, 1};
-    if (time == 0) set_on(false);
+    ramp_ = {alpha(), 0, time, 1};
+    if (time == 0) set_enabled(false);
 }
 
-void WhiteFog::tell(rt::Parameters& values) {
-    constexpr float kDotsABank = 960;
-    values.set("_Alpha", alpha() * share);
-    values.set("_Scroll", rt::Vec4(scroll / kDotsABank, 0, 0));
+void WhiteFog::set_parameters(rt::Parameters& values) {
+    constexpr float kBankWidth = 960;
+    values.set("_Alpha", alpha() * opacity_factor);
+    values.set("_Scroll", rt::Vec4(scroll / kBankWidth, 0, 0));
 }
 
 }  // namespace seirinki

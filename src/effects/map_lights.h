@@ -11,26 +11,25 @@ struct GameLib;
 namespace MapLightCtrl {
 
 /// A part of the map, in pixels. `type`: 0 = wall that blocks light, 1 to 6 = light in the centre
-/// of the part, `kDepth` = pit whose darkness isn't tinted by lights. Other types are ignored.
-struct Spot {
-    static constexpr int kDepth = 255;
+/// of the part, `kPit` = pit whose darkness isn't tinted by lights. Other types are ignored.
+struct Zone {
+    static constexpr int kPit = 255;
     int type = 0;
     int x = 0, y = 0, w = 0, h = 0;
     /// Whether the light pulses slowly like a crystal. Other lights flicker like flames.
-    bool breathes = false;
+    bool is_pulsing = false;
 };
-void Create(GameLib& app, const Spot& spot);
+void Create(GameLib& app, const Zone& zone);
 void Clear(GameLib& app);  ///< call before loading another map
 bool IsActive(const GameLib& app);
 
 /// Draws the lights over the map. Call after drawing the map's layers. `scroll` is the map
 /// position, in pixels, at the upper left corner of the screen. `limits` is the visible part of the
 /// map; lights that are too far away to shine into it are left out.
-void Draw(GameLib& app, Vec2 scroll, const Spot& limits);
+void Draw(GameLib& app, Vec2 scroll, const Zone& limits);
 /// Covers a part of the map with a colour that is more transparent around the lights. Call before
 /// `Draw`.
-void DrawDarkness(GameLib& app, Vec2 scroll, const Spot& limits, const Spot& covered,
-                  Colour colour);
+void DrawDarkness(GameLib& app, Vec2 scroll, const Zone& limits, const Zone& area, Colour colour);
 
 }  // namespace MapLightCtrl
 }  // namespace seirinki

@@ -20,15 +20,15 @@
 namespace seirinki {
 namespace {
 
-struct Look {
+struct BloomSettings {
     float strength = 0;  ///< negative values darken
     int tint = 0xffffff;
-    float colours = 0;  ///< how much the colours of the image are intensified
+    float saturation = 0;  ///< how much the colours of the image are intensified
 };
 
 // clang-format off
 
-constexpr List<Look> bloomDataTbl{"bloomDataTbl", {
+constexpr List<BloomSettings> bloomDataTbl{"bloomDataTbl", {
     {0.32f, 0xffffff}, {0.38f, 0xffffff}, {0.38f, 0x58585b}, {0.38f, 0x13ffb9},
     {0.38f, 0xffffff}, {0.38f, 0x0007ff}, {0.38f, 0xffffff}, {0.38f, 0xd4b695},
     {0.38f, 0xffffff}, {0.38f, 0xffffff}, {0.38f, 0xff1c00}, {0.38f, 0xffffff},
@@ -44,148 +44,151 @@ constexpr List<Look> bloomDataTbl{"bloomDataTbl", {
 
 /// How dark and how blurred the corners of the screen are. Map files select a row for each place
 /// (`edges`).
-struct Edges {
+struct VignetteSettings {
     float intensity, blur;
 };
-constexpr List<Edges> vignetteDataTbl{"vignetteDataTbl",
-                                      {{0, 0}, {0.35F, 0}, {0.25F, 0.3F}, {0.3F, 0}, {0.25F, 0}}};
+constexpr List<VignetteSettings> vignetteDataTbl{
+    "vignetteDataTbl", {{0, 0}, {0.35F, 0}, {0.25F, 0.3F}, {0.3F, 0}, {0.25F, 0}}};
 
-constexpr int kLow = 0, kStandard = 1;  // values of the graphics quality option
-constexpr int kEvening = 1;             // row of `bloomDataTbl` with an additional violet light
+constexpr int kLowQuality = 0, kStandardQuality = 1;  // values of the graphics quality option
+constexpr int kEvening = 1;  // row of `bloomDataTbl` with an additional violet light
 
 constexpr float hundredths(int number) { return static_cast<float>(number) / 100; }
 
 int MapBloomTblIdxGet(const GameLib& app) {
-    constexpr int kPlain = 33, kGlowing = 0;
-    const int wanted = get(app, place::bloom_row);
-    if (wanted > 0 && wanted <= bloomDataTbl.size()) return wanted - 1;
-    const int map = get(app, place::map);
-    return map == 0 || map == 8 || (map >= 10 && map <= 12) ? kPlain : kGlowing;
+    constexpr int kNoBloomRow = 33, kDefaultRow = 0;
+    const int requested = get(app, saved::bloom_row);
+    if (requested > 0 && requested <= bloomDataTbl.size()) return requested - 1;
+    const int map = get(app, saved::map);
+    return map == 0 || map == 8 || (map >= 10 && map <= 12) ? kNoBloomRow : kDefaultRow;
 }
 
 template <class Effect>
-Effect* effect_of(GameLib& app) {
+Effect* camera_effect(GameLib& app) {
     rt::Object* camera = layer_camera(app, 1);
     return camera ? camera->get<Effect>() : nullptr;
 }
-Bloom* bloom(GameLib& app) { return effect_of<Bloom>(app); }
+Bloom* bloom_effect(GameLib& app) { return camera_effect<Bloom>(app); }
 
-void show_wave_fog(GameLib& app) {
-    WaveFog* fog = effect_of<WaveFog>(app);
-    const int colour = get(app, place::wave_fog[0]) - 1;
+void apply_wave_fog(GameLib& app) {
+    WaveFog* fog = camera_effect<WaveFog>(app);
+    const int colour = get(app, saved::wave_fog[0]) - 1;
     if (!fog) return;
-    fog->set_on(colour >= 0);
+    fog->set_enabled(colour >= 0);
     if (colour < 0) return;
-    fog->SetParamater(SYSDAT::col_tbl[colour], hundredths(get(app, place::wave_fog[1])),
-                      static_cast<float>(get(app, place::wave_fog[2])),
-                      hundredths(get(app, place::wave_fog[3])) / 10);
+    fog->SetParamater(SYSDAT::col_tbl[colour], hundredths(get(app, saved::wave_fog[1])),
+                      static_cast<float>(get(app, saved::wave_fog[2])),
+                      hundredths(get(app, saved::wave_fog[3])) / 10);
 }
 
 int MapVignetteIdxGet(const GameLib& app) {
-    const int row = MapAir::edges_now(app);
-    const bool shown = picture_quality(app) == PictureQuality::high;
-    return shown && row > 0 && row < vignetteDataTbl.size() ? row : 0;
+    const int row = MapAtmosphere::current_vignette(app);
+    const bool is_enabled = picture_quality(app) == PictureQuality::high;
+    return is_enabled && row > 0 && row < vignetteDataTbl.size() ? row : 0;
 }
 
 /// Applies the vignette (dark screen edges) of the place in view. Battles at this place keep the
 /// vignette. If a scene has set its own vignette, that one is shown instead.
 void MapVignetteSet(GameLib& app) {
-    Vignette* effect = effect_of<Vignette>(app);
+    Vignette* effect = camera_effect<Vignette>(app);
     if (!effect || !app.sys->effects) return;
-    EdgesShown& shown = app.sys->effects->edges;
+    AppliedVignette& applied = app.sys->effects->vignette;
     const int row = MapVignetteIdxGet(app);
-    if (shown.row == row) return;
-    const Edges edges = vignetteDataTbl[row];
-    shown.row = row;
-    shown.intensity = edges.intensity;
-    effect->blur = edges.blur;
-    if (shown.of_scene) return;
+    if (applied.row == row) return;
+    const VignetteSettings settings = vignetteDataTbl[row];
+    applied.row = row;
+    applied.intensity = settings.intensity;
+    effect->blur = settings.blur;
+    if (applied.is_set_by_scene) return;
     // The vignette of a previous scene may still be fading out.
-    std::erase_if(app.sys->effects->moving,
-                  [](const MovingEffect& one) { return one.effect == ScreenEffect::vignette; });
-    effect->intensity = edges.intensity;
-    effect->set_on(row > 0);
+    std::erase_if(app.sys->effects->screen_effect_changes, [](const ScreenEffectChange& change) {
+        return change.effect == ScreenEffect::vignette;
+    });
+    effect->intensity = settings.intensity;
+    effect->set_enabled(row > 0);
 }
 
-void show_bloom(Bloom& bloom, const Look& look, int quality) {
-    bloom.strength = quality == kStandard ? std::min(look.strength, 1.0f) : look.strength;
-    bloom.tint = rt::colour_of_argb(0xff000000u | static_cast<unsigned>(look.tint));
-    bloom.colours = 1 + look.colours;
-    bloom.extra = {0, 0, 0, 0};
-    bloom.set_on(true);
+void apply_bloom(Bloom& bloom, const BloomSettings& settings, int quality) {
+    bloom.strength =
+        quality == kStandardQuality ? std::min(settings.strength, 1.0f) : settings.strength;
+    bloom.tint = rt::colour_of_argb(0xff000000u | static_cast<unsigned>(settings.tint));
+    bloom.saturation = 1 + settings.saturation;
+    bloom.added_light = {0, 0, 0, 0};
+    bloom.set_enabled(true);
 }
 
 }  // namespace
 
 void ImageEffectSet(GameLib& app) {
-    if (WhiteFog* fog = effect_of<WhiteFog>(app)) fog->scroll = {app.scr_x, app.scr_y};
+    if (WhiteFog* fog = camera_effect<WhiteFog>(app)) fog->scroll = {app.scr_x, app.scr_y};
     MapVignetteSet(app);
-    Bloom* effect = bloom(app);
+    Bloom* effect = bloom_effect(app);
     if (!effect || !app.sys->effects) return;
-    const int quality = get(app, place::option_quality), row = MapBloomTblIdxGet(app);
-    if (quality == kLow) return effect->set_on(false);
+    const int quality = get(app, saved::option_quality), row = MapBloomTblIdxGet(app);
+    if (quality == kLowQuality) return effect->set_enabled(false);
     // If `MapBloomOff` has hidden the bloom, it stays hidden until the row or the quality changes.
-    BloomShown& shown = app.sys->effects->bloom;
-    if (shown.row == row && shown.quality == quality) return;
-    shown = {row, quality};
-    show_bloom(*effect, bloomDataTbl[row], quality);
+    AppliedBloom& applied = app.sys->effects->bloom;
+    if (applied.row == row && applied.quality == quality) return;
+    applied = {row, quality};
+    apply_bloom(*effect, bloomDataTbl[row], quality);
 }
 
 void ImageEffectRset(GameLib& app) { MapBloomOn(app); }
 void ImageEffectOff(GameLib& app) { MapBloomOff(app); }
 
 void BtlBloomOn(GameLib& app, int background) {
-    Bloom* effect = bloom(app);
+    Bloom* effect = bloom_effect(app);
     if (!effect || !app.sys->effects) return;
-    const int quality = get(app, place::option_quality), row = GDAT::btbgBloomTbl[background];
+    const int quality = get(app, saved::option_quality), row = GDAT::btbgBloomTbl[background];
     app.sys->effects->bloom = {};
-    if (quality == kLow) return effect->set_on(false);
-    Look look = bloomDataTbl[row];
+    if (quality == kLowQuality) return effect->set_enabled(false);
+    BloomSettings settings = bloomDataTbl[row];
     // A negative strength darkens white ground, but would turn explosions grey.
-    look.strength = std::max(look.strength, 0.0F);
-    show_bloom(*effect, look, quality);
+    settings.strength = std::max(settings.strength, 0.0F);
+    apply_bloom(*effect, settings, quality);
     const Colour& evening = app.sys->yugata_color;
-    if (row == kEvening) effect->extra = {evening.r, evening.g, evening.b, 1};
+    if (row == kEvening) effect->added_light = {evening.r, evening.g, evening.b, 1};
 }
 
 void BtlLightInit(GameLib& app, int background) {
-    constexpr float kShare = 0.6f;  // how much of the background's colour the light takes on
+    constexpr float kTintStrength = 0.6f;  // how much of the background's colour the light takes on
     rt::Object* camera = layer_camera(app, 1);
     if (!camera) return;
-    const StageLight light = GDAT::btl_d_light_tbl[background];
-    const float most = std::max({light.red, light.green, light.blue, 1.0f});
-    const rt::Colour tint{light.red / most, light.green / most, light.blue / most, 1};
-    const bool low = get(app, place::option_quality) == kLow;
-    camera->scene().ambient = low ? rt::Colour{} : rt::mix(rt::Colour{}, tint, kShare);
+    const BackgroundLight light = GDAT::btl_d_light_tbl[background];
+    const float max_component = std::max({light.red, light.green, light.blue, 1.0f});
+    const rt::Colour tint{light.red / max_component, light.green / max_component,
+                          light.blue / max_component, 1};
+    const bool low = get(app, saved::option_quality) == kLowQuality;
+    camera->scene().ambient = low ? rt::Colour{} : rt::mix(rt::Colour{}, tint, kTintStrength);
 }
 
 void end_stage_light(GameLib& app) {
     if (rt::Object* camera = layer_camera(app, 1)) camera->scene().ambient = {};
 }
 
-void forget_bloom(GameLib& app) {
+void end_battle_bloom(GameLib& app) {
     if (app.sys->effects) app.sys->effects->bloom = {};
     MapBloomOff(app);
 }
 
 void MapBloomOff(GameLib& app) {
-    if (Bloom* effect = bloom(app)) effect->set_on(false);
+    if (Bloom* effect = bloom_effect(app)) effect->set_enabled(false);
 }
 
-void begin_wave_fog(GameLib& app, int colour, int blend, int speed, int width) {
+void start_wave_fog(GameLib& app, int colour, int blend, int speed, int width) {
     const int values[] = {colour + 1, blend, speed, width};
-    for (int i = 0; i < 4; ++i) set(app, place::wave_fog[i], values[i]);
-    show_wave_fog(app);
+    for (int i = 0; i < 4; ++i) set(app, saved::wave_fog[i], values[i]);
+    apply_wave_fog(app);
 }
 
 void end_wave_fog(GameLib& app) {
-    set(app, place::wave_fog[0], 0);
-    show_wave_fog(app);
+    set(app, saved::wave_fog[0], 0);
+    apply_wave_fog(app);
 }
 
 void set_white_fog(GameLib& app, int percent, int frames) {
-    set(app, place::white_fog, percent);
-    WhiteFog* fog = effect_of<WhiteFog>(app);
+    set(app, saved::white_fog_opacity, percent);
+    WhiteFog* fog = camera_effect<WhiteFog>(app);
     if (!fog) return;
     if (percent > 0) {
         fog->FadeIn(frames, hundredths(percent));
@@ -194,11 +197,11 @@ void set_white_fog(GameLib& app, int percent, int frames) {
     }
 }
 
-void thin_white_fog(GameLib& app, float share) {
-    if (WhiteFog* fog = effect_of<WhiteFog>(app)) fog->share = share;
+void set_white_fog_factor(GameLib& app, float factor) {
+    if (WhiteFog* fog = camera_effect<WhiteFog>(app)) fog->opacity_factor = factor;
 }
 
-void forget_map_effects(GameLib& app, bool continues) {
+void clear_map_effects(GameLib& app, bool restore_fogs) {
     rt::Object* camera = layer_camera(app, 1);
     for (ObjectRef& effect : app.tefe_lock_tbl) {
         rt::Object* object = camera ? camera->scene().find(effect) : nullptr;
@@ -209,16 +212,17 @@ void forget_map_effects(GameLib& app, bool continues) {
     remove_auras(app);
     ImageEffect::ResetImageEfeList(app);
     ResetVortex(app);
-    if (!continues) {
-        set(app, place::wave_fog[0], 0);
-        set(app, place::white_fog, 0);
+    if (!restore_fogs) {
+        set(app, saved::wave_fog[0], 0);
+        set(app, saved::white_fog_opacity, 0);
     }
-    if (get(app, place::wave_fog[0])) show_wave_fog(app);
-    if (const int percent = get(app, place::white_fog)) set_white_fog(app, percent, 0);
+    if (get(app, saved::wave_fog[0])) apply_wave_fog(app);
+    if (const int percent = get(app, saved::white_fog_opacity)) set_white_fog(app, percent, 0);
 }
 
 void MapBloomOn(GameLib& app) {
-    if (Bloom* effect = bloom(app)) effect->set_on(get(app, place::option_quality) != kLow);
+    if (Bloom* effect = bloom_effect(app))
+        effect->set_enabled(get(app, saved::option_quality) != kLowQuality);
 }
 
 }  // namespace seirinki

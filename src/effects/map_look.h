@@ -17,20 +17,20 @@ void ImageEffectOff(GameLib& app);
 /// Start and end a wave fog in a colour of `col_tbl`, and fade a white fog in or out within
 /// `frames` frames. Both fogs last until a scene ends them or the party leaves the map. They are
 /// included in saves.
-void begin_wave_fog(GameLib& app, int colour, int blend, int speed, int width);
+void start_wave_fog(GameLib& app, int colour, int blend, int speed, int width);
 void end_wave_fog(GameLib& app);
 void set_white_fog(GameLib& app, int percent, int frames);
-/// Multiplies the opacity of the white fog by `share`, from 0 to 1.
-void thin_white_fog(GameLib& app, float share);
+/// Multiplies the opacity of the white fog by `factor`, from 0 to 1.
+void set_white_fog_factor(GameLib& app, float factor);
 
 /// Removes fogs, particles and all other effects that scenes have added to a map. Call when the
-/// party leaves the map. If `continues` is true (after loading a save), restores the fogs.
-void forget_map_effects(GameLib& app, bool continues);
+/// party leaves the map. If `restore_fogs` is true (after loading a save), restores the fogs.
+void clear_map_effects(GameLib& app, bool restore_fogs);
 
 /// Applies the bloom of a battle's background.
 void BtlBloomOn(GameLib& app, int background);
 /// Ends the bloom of a battle's background. The next field frame applies the map's bloom again.
-void forget_bloom(GameLib& app);
+void end_battle_bloom(GameLib& app);
 
 /// Lights the fighters in the colour of a battle's background until `end_stage_light` is called.
 void BtlLightInit(GameLib& app, int background);

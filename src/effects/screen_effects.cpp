@@ -20,19 +20,20 @@ namespace {
 
 template <class T>
 void add(rt::Object& camera) {
-    if (!camera.get<T>()) camera.add<T>().set_on(false);
+    if (!camera.get<T>()) camera.add<T>().set_enabled(false);
 }
 
-constexpr ScreenEffect kMoved[]{ScreenEffect::twirl, ScreenEffect::vortex, ScreenEffect::vignette,
-                                ScreenEffect::heat, ScreenEffect::trail};
+constexpr ScreenEffect kGradualEffects[]{ScreenEffect::twirl, ScreenEffect::vortex,
+                                         ScreenEffect::vignette, ScreenEffect::heat,
+                                         ScreenEffect::trail};
 
 /// An effect of the camera, and its strength if it can be changed gradually.
-struct Part {
-    PictureEffect* effect = nullptr;
+struct CameraEffect {
+    PostEffect* effect = nullptr;
     float* value = nullptr;
 };
 
-Part part_of(rt::Object& camera, ScreenEffect kind) {
+CameraEffect camera_effect_of(rt::Object& camera, ScreenEffect kind) {
     switch (kind) {
         case ScreenEffect::twirl: {
             Twirl* twirl = camera.get<Twirl>();
@@ -63,88 +64,98 @@ Part part_of(rt::Object& camera, ScreenEffect kind) {
 }
 
 /// Changes an effect's strength by one step. Returns true when it has reached its target.
-bool move(const Part& part, MovingEffect& moving) {
-    if (moving.frames-- > 0) {
-        *part.value += moving.step;
+bool advance_change(const CameraEffect& camera_effect, ScreenEffectChange& change) {
+    if (change.frames-- > 0) {
+        *camera_effect.value += change.step;
         return false;
     }
-    *part.value = moving.target;
-    if (moving.target == 0) part.effect->set_on(false);
+    *camera_effect.value = change.target;
+    if (change.target == 0) camera_effect.effect->set_enabled(false);
     return true;
 }
 
 /// Whether a visible character other than the leader is walking. A cross-fade would show that
 /// character twice.
-bool others_walk(const GameLib& app, const std::bitset<kFieldCharacters>& seen) {
+bool is_anyone_else_walking(const GameLib& app, const std::bitset<kFieldCharacters>& seen) {
     for (int num = 0; num < kFieldCharacters; ++num) {
-        const bool walks = num != app.plyIdx && seen[num] && !arrived(app, num);
-        if (walks && in_view(app, num, app.gchr_x[num], app.gchr_y[num])) return true;
+        const bool is_walking = num != app.plyIdx && seen[num] && !has_arrived(app, num);
+        if (is_walking && is_in_view(app, num, app.gchr_x[num], app.gchr_y[num])) return true;
     }
     return false;
 }
 
 /// Fades characters in and out when a scene or a conversation makes them appear or disappear. While
 /// the screen is covered, this happens immediately. A leader who keeps walking isn't faded.
-void dissolve_people(GameLib& app, rt::Object& camera) {
-    constexpr int kFrames = 14, kAfterwards = 3;
+void update_character_fade(GameLib& app, rt::Object& camera) {
+    constexpr int kFrames = 14, kMaxMessageAge = 3;
     Dissolve* dissolve = camera.get<Dissolve>();
     if (!dissolve) return;
-    FieldShown& last = app.sys->effects->field;
-    FieldShown now{get(app, place::map), get(app, scene_people)};
+    FieldSnapshot& previous = app.sys->effects->field;
+    FieldSnapshot current{get(app, saved::map), get(app, scene_cast_id)};
     for (int num = 0; num < kFieldCharacters; ++num) {
-        now.people[num] = gchr_chk_life(app, num);
-        now.seen[num] = now.people[num] && app.gchr_image_num[num] > 0 && app.gchr_alpha[num] > 0;
+        current.present[num] = gchr_chk_life(app, num);
+        current.visible[num] =
+            current.present[num] && app.gchr_image_num[num] > 0 && app.gchr_alpha[num] > 0;
     }
-    now.told = app.scr_msg_idx != -1 ? 0 : last.told + 1;
+    current.frames_since_message = app.scr_msg_idx != -1 ? 0 : previous.frames_since_message + 1;
     // Don't start a fade when invisible characters, such as trigger areas, appear or disappear.
     // During a fade, walking characters are visible twice.
-    const auto changed = (now.people ^ last.people) & (now.seen | last.seen);
-    const bool changes =
-        now.scene != last.scene || changed.any() || (last.leapt && !others_walk(app, now.seen));
-    if (now.map != last.map || screen_is_closed(app))
-        now.frames = 0;
-    else if (last.frames > 0)
-        now.frames = last.frames - 1;
-    else if (changes && now.told <= kAfterwards)
-        now.frames = kFrames;
-    now.view = now.frames > 0 ? last.view : Vec2(app.scr_x, app.scr_y);
-    now.zoom = now.frames > 0 ? last.zoom : app.sys->layer_zoom[1];
+    const auto changed =
+        (current.present ^ previous.present) & (current.visible | previous.visible);
+    const bool has_changed =
+        current.scene != previous.scene || changed.any() ||
+        (previous.has_character_jumped && !is_anyone_else_walking(app, current.visible));
+    if (current.map != previous.map || is_screen_covered(app))
+        current.fade_frames = 0;
+    else if (previous.fade_frames > 0)
+        current.fade_frames = previous.fade_frames - 1;
+    else if (has_changed && current.frames_since_message <= kMaxMessageAge)
+        current.fade_frames = kFrames;
+    current.view = current.fade_frames > 0 ? previous.view : Vec2(app.scr_x, app.scr_y);
+    current.zoom = current.fade_frames > 0 ? previous.zoom : app.sys->layer_zoom[1];
     const int leader = app.plyIdx;
-    const Vec2 here(app.gchr_x[leader], app.gchr_y[leader]);
-    const bool seen = gchr_chk_life(app, leader) && !has(app, leader, flag::hidden) &&
-                      app.gchr_alpha[leader] == 100 && !get(app, place::split_view);
-    now.leader = now.frames > 0 ? last.leader : here;
-    now.led = now.frames > 0 ? last.led : seen;
-    last = now;
+    const Vec2 leader_position(app.gchr_x[leader], app.gchr_y[leader]);
+    const bool is_leader_visible = gchr_chk_life(app, leader) &&
+                                   !has_flags(app, leader, character_flag::hidden) &&
+                                   app.gchr_alpha[leader] == 100 && !get(app, saved::split_view);
+    current.leader = current.fade_frames > 0 ? previous.leader : leader_position;
+    current.is_leader_visible =
+        current.fade_frames > 0 ? previous.is_leader_visible : is_leader_visible;
+    previous = current;
     const gameSystem& sys = *app.sys;
-    const Vec2 dot = Vec2(sys.view_scale, -sys.view_scale) / Vec2(sys.draw->scene->picture);
-    const Vec2 view(app.scr_x, app.scr_y), way = (view - now.view) * now.zoom * dot;
-    dissolve->moved = rt::Vec4(way, now.zoom / sys.layer_zoom[1], 0);
+    const Vec2 pixel_size =
+        Vec2(sys.view_scale, -sys.view_scale) / Vec2(sys.draw->scene->picture_size);
+    const Vec2 view(app.scr_x, app.scr_y),
+        view_offset = (view - current.view) * current.zoom * pixel_size;
+    dissolve->view_change = rt::Vec4(view_offset, current.zoom / sys.layer_zoom[1], 0);
     // A longer distance means that the leader was moved, not that the leader walked.
-    constexpr float kSteps = 2.5F * kCell;
-    const Vec2 walk = here - now.leader;
-    const float steps = std::hypot(walk.x, walk.y);
+    constexpr float kMaxWalkDistance = 2.5F * kCellSize;
+    const Vec2 leader_movement = leader_position - current.leader;
+    const float distance = std::hypot(leader_movement.x, leader_movement.y);
     // Only exclude the leader from the fade while walking. If the leader stands still, the excluded
     // area would cut off parts of the characters nearby, such as their heads.
-    const bool walks = seen && now.led && steps > 0 && steps < kSteps;
-    const Vec2 middle = view + Vec2(sys.screen_width, sys.screen_height) / 2.0F - Vec2(30, 15);
-    const auto on_picture = [&](Vec2 at) {
-        return Vec2(0.5F) + (at - middle) * sys.layer_zoom[1] * dot;
+    const bool is_leader_walking = is_leader_visible && current.is_leader_visible && distance > 0 &&
+                                   distance < kMaxWalkDistance;
+    const Vec2 view_centre = view + Vec2(sys.screen_width, sys.screen_height) / 2.0F - Vec2(30, 15);
+    const auto image_position = [&](Vec2 at) {
+        return Vec2(0.5F) + (at - view_centre) * sys.layer_zoom[1] * pixel_size;
     };
-    dissolve->leader = rt::Vec4(on_picture(here), on_picture(now.leader));
-    dissolve->body = walks ? Vec2(34, 48) * sys.layer_zoom[1] * Vec2(dot.x, -dot.y) : Vec2(0);
-    dissolve->share = static_cast<float>(now.frames) / kFrames;
-    dissolve->set_on(true);
+    dissolve->leader = rt::Vec4(image_position(leader_position), image_position(current.leader));
+    dissolve->leader_half_size =
+        is_leader_walking ? Vec2(34, 48) * sys.layer_zoom[1] * Vec2(pixel_size.x, -pixel_size.y)
+                          : Vec2(0);
+    dissolve->previous_opacity = static_cast<float>(current.fade_frames) / kFrames;
+    dissolve->set_enabled(true);
 }
 
 }  // namespace
 
 void screen_effects_init(GameLib& app) {
-    if (!app.sys->effects) app.sys->effects = std::make_shared<EffectWork>();
+    if (!app.sys->effects) app.sys->effects = std::make_shared<EffectSystem>();
     rt::Object* camera = layer_camera(app, 1);
     if (!camera) return;
     if (rt::Machine* machine = camera->scene().machine) {
-        app.sys->effects->book = std::make_shared<EffectBook>(machine->resources);
+        app.sys->effects->library = std::make_shared<EffectLibrary>(machine->resources);
     }
     add<Bloom>(*camera);
     // Has to come before effects that distort, or it would mix two distorted images.
@@ -164,70 +175,73 @@ void screen_effects_init(GameLib& app) {
 void ImageEffect::Request(GameLib& app, ScreenEffect effect, int mode, int target, int frames) {
     rt::Object* camera = layer_camera(app, 1);
     if (!camera || !app.sys->effects) return;
-    const Part part = part_of(*camera, effect);
-    if (!part.effect) return;
-    if (!part.value) return part.effect->set_on(mode != 0);
-    if (mode != 0) part.effect->set_on(true);
-    float goal = static_cast<float>(target);
+    const CameraEffect camera_effect = camera_effect_of(*camera, effect);
+    if (!camera_effect.effect) return;
+    if (!camera_effect.value) return camera_effect.effect->set_enabled(mode != 0);
+    if (mode != 0) camera_effect.effect->set_enabled(true);
+    float target_value = static_cast<float>(target);
     if (effect == ScreenEffect::vignette) {
-        EdgesShown& edges = app.sys->effects->edges;
-        edges.of_scene = target != 0;
-        goal = edges.of_scene ? goal / 100 : edges.intensity;
+        AppliedVignette& edges = app.sys->effects->vignette;
+        edges.is_set_by_scene = target != 0;
+        target_value = edges.is_set_by_scene ? target_value / 100 : edges.intensity;
     }
-    if (effect == ScreenEffect::heat || effect == ScreenEffect::trail) goal /= 100;
-    const float step = frames > 0 ? (goal - *part.value) / static_cast<float>(frames) : 0;
+    if (effect == ScreenEffect::heat || effect == ScreenEffect::trail) target_value /= 100;
+    const float step =
+        frames > 0 ? (target_value - *camera_effect.value) / static_cast<float>(frames) : 0;
     // A new request replaces the old one.
-    auto& moving = app.sys->effects->moving;
-    std::erase_if(moving, [&](const MovingEffect& old) { return old.effect == effect; });
-    moving.push_back({effect, goal, step, frames});
+    auto& changes = app.sys->effects->screen_effect_changes;
+    std::erase_if(changes, [&](const ScreenEffectChange& old) { return old.effect == effect; });
+    changes.push_back({effect, target_value, step, frames});
 }
 
 void ImageEffect::Draw(GameLib& app) {
     rt::Object* camera = layer_camera(app, 1);
     if (!camera || !app.sys->effects) return;
-    std::erase_if(app.sys->effects->moving, [&](MovingEffect& moving) {
-        return move(part_of(*camera, moving.effect), moving);
+    std::erase_if(app.sys->effects->screen_effect_changes, [&](ScreenEffectChange& change) {
+        return advance_change(camera_effect_of(*camera, change.effect), change);
     });
-    dissolve_people(app, *camera);
+    update_character_fade(app, *camera);
 }
 
 void ImageEffect::FadeOver(GameLib& app, int num, int x, int y) {
-    const int way = std::max(std::abs(x - app.gchr_x[num]), std::abs(y - app.gchr_y[num]));
-    const bool shown =
-        app.gchr_image_num[num] > 0 && app.gchr_alpha[num] > 0 && !has(app, num, flag::hidden);
-    const bool in_sight =
-        in_view(app, num, app.gchr_x[num], app.gchr_y[num]) || in_view(app, num, x, y);
-    if (!app.sys->effects || !shown || !in_sight || way <= kCell) return;
-    FieldShown& field = app.sys->effects->field;
-    field.leapt = true;
-    if (num == app.plyIdx) field.led = false;  // the leader was moved and didn't walk
+    const int distance = std::max(std::abs(x - app.gchr_x[num]), std::abs(y - app.gchr_y[num]));
+    const bool is_drawn = app.gchr_image_num[num] > 0 && app.gchr_alpha[num] > 0 &&
+                          !has_flags(app, num, character_flag::hidden);
+    const bool is_on_screen =
+        is_in_view(app, num, app.gchr_x[num], app.gchr_y[num]) || is_in_view(app, num, x, y);
+    if (!app.sys->effects || !is_drawn || !is_on_screen || distance <= kCellSize) return;
+    FieldSnapshot& field = app.sys->effects->field;
+    field.has_character_jumped = true;
+    if (num == app.plyIdx) field.is_leader_visible = false;  // the leader was moved and didn't walk
 }
 
 void ImageEffect::End(GameLib& app) {
     constexpr int kFrames = 20;
     rt::Object* camera = layer_camera(app, 1);
     if (!camera) return;
-    for (const ScreenEffect kind : kMoved) {
-        const Part part = part_of(*camera, kind);
-        if (part.effect && part.effect->on()) Request(app, kind, 1, 0, kFrames);
+    for (const ScreenEffect kind : kGradualEffects) {
+        const CameraEffect camera_effect = camera_effect_of(*camera, kind);
+        if (camera_effect.effect && camera_effect.effect->is_enabled())
+            Request(app, kind, 1, 0, kFrames);
     }
     Request(app, ScreenEffect::invert, 0, 0, 0);
 }
 
 void ImageEffect::ResetImageEfeList(GameLib& app) {
-    if (app.sys->effects) app.sys->effects->moving.clear();
+    if (app.sys->effects) app.sys->effects->screen_effect_changes.clear();
 }
 
 void ResetVortex(GameLib& app) {
     rt::Object* camera = layer_camera(app, 1);
     if (!camera) return;
-    for (const ScreenEffect kind : kMoved)
-        if (const Part part = part_of(*camera, kind); part.value) *part.value = 0;
-    if (app.sys->effects) app.sys->effects->edges = {};
+    for (const ScreenEffect kind : kGradualEffects)
+        if (const CameraEffect camera_effect = camera_effect_of(*camera, kind); camera_effect.value)
+            *camera_effect.value = 0;
+    if (app.sys->effects) app.sys->effects->vignette = {};
     for (const auto& component : camera->components()) {
-        auto* effect = dynamic_cast<PictureEffect*>(component.get());
+        auto* effect = dynamic_cast<PostEffect*>(component.get());
         // Keep the bloom, which belongs to the map.
-        if (effect && !dynamic_cast<Bloom*>(effect)) effect->set_on(false);
+        if (effect && !dynamic_cast<Bloom*>(effect)) effect->set_enabled(false);
     }
 }
 

@@ -212,10 +212,10 @@ void main() {
 }
 )";
 
-struct Effect {
+struct ShaderSource {
     std::string_view name, code;
 };
-constexpr Effect kEffects[] = {
+constexpr ShaderSource kShaders[] = {
     {"twirl", kTwirl},         {"vortex", kVortex},      {"vignette", kVignette},
     {"sepia", kSepia},         {"invert", kInvert},      {"threshold fade", kFade},
     {"wave fog", kWaveFog},    {"white fog", kWhiteFog}, {"heat", kHeat},
@@ -225,10 +225,10 @@ constexpr Effect kEffects[] = {
 
 /// The complete code of each effect. Materials use it while the program is running, so it has to
 /// stay in memory.
-std::vector<std::string> put_together() {
+std::vector<std::string> complete_codes() {
     std::vector<std::string> codes;
-    for (const Effect& effect : kEffects) {
-        codes.push_back(std::string(kNoise) + std::string(effect.code));
+    for (const ShaderSource& shader : kShaders) {
+        codes.push_back(std::string(kNoise) + std::string(shader.code));
     }
     return codes;
 }
@@ -236,9 +236,9 @@ std::vector<std::string> put_together() {
 }  // namespace
 
 void add_effect_shaders() {
-    static const std::vector<std::string> codes = put_together();
+    static const std::vector<std::string> codes = complete_codes();
     for (std::size_t i = 0; i < codes.size(); ++i) {
-        rt::add_shader({kEffects[i].name, codes[i], rt::Blend::none});
+        rt::add_shader({kShaders[i].name, codes[i], rt::Blend::none});
     }
 }
 

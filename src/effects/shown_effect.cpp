@@ -10,125 +10,144 @@
 
 namespace seirinki {
 
-bool ShownEffect::loops() const {
-    return std::ranges::any_of(object().all<rt::Particles>(),
-                               [](const rt::Particles* one) { return one->style->loop; });
+bool EffectPlayer::is_looping() const {
+    return std::ranges::any_of(object().all<rt::Particles>(), [](const rt::Particles* particles) {
+        return particles->style->loop;
+    });
 }
 
-void ShownEffect::bend_time(float speed, float seconds) {
+void EffectPlayer::set_clock_speed(float speed, float seconds) {
     scene().clock.scale = speed;
-    bent_ = {speed, seconds, seconds};
+    clock_change_ = {speed, seconds, seconds};
 }
 
-void ShownEffect::run_clock() {
+void EffectPlayer::update_clock() {
     // The fraction of the duration, at its end, in which the clock returns to normal speed.
-    constexpr float kReturns = 0.4f;
-    if (bent_.left <= 0) return;
-    bent_.left -= scene().clock.real_delta * (pace ? *pace : 1);
-    const float held = std::clamp(bent_.left / (bent_.seconds * kReturns), 0.0f, 1.0f);
-    const float bend = bent_.speed > 0 ? held * held * (3 - 2 * held) : 1;
-    scene().clock.scale = bent_.left > 0 ? 1 + (bent_.speed - 1) * bend : 1;
+    constexpr float kReturnFraction = 0.4f;
+    if (clock_change_.remaining <= 0) return;
+    clock_change_.remaining -= scene().clock.real_delta * (time_scale ? *time_scale : 1);
+    const float remaining_fraction =
+        std::clamp(clock_change_.remaining / (clock_change_.seconds * kReturnFraction), 0.0f, 1.0f);
+    const float change_strength =
+        clock_change_.speed > 0
+            ? remaining_fraction * remaining_fraction * (3 - 2 * remaining_fraction)
+            : 1;
+    scene().clock.scale =
+        clock_change_.remaining > 0 ? 1 + (clock_change_.speed - 1) * change_strength : 1;
 }
 
-void ShownEffect::start() {
+void EffectPlayer::start() {
     particles_ = object().all<rt::Particles>();
-    if (app && !Rich::shows(*app)) {
-        std::erase_if(particles_, [](rt::Particles* one) {
-            if (!one->object().above<Rich>()) return false;
-            one->set_on(false);
+    if (app && !HighQualityOnly::is_enabled(*app)) {
+        std::erase_if(particles_, [](rt::Particles* particles) {
+            if (!particles->object().above<HighQualityOnly>()) return false;
+            particles->set_enabled(false);
             return true;
         });
     }
-    if (misses) {
-        std::erase_if(particles_, [&](rt::Particles* one) {
-            if (one->style->delay < plan->hits) return false;
-            one->set_on(false);
+    if (is_miss) {
+        std::erase_if(particles_, [&](rt::Particles* particles) {
+            if (particles->style->delay < settings->hit_seconds) return false;
+            particles->set_enabled(false);
             return true;
         });
     }
-    for (rt::Particles* one : particles_) {
+    for (rt::Particles* particles : particles_) {
         // The battle waits at most this many seconds for a particle to disappear.
-        constexpr float kDying = 0.3f;
+        constexpr float kMaxFadeSeconds = 0.3f;
         // Fraction of a particle's lifetime after which it has faded so far that it no longer seems
         // to hurt the target.
-        constexpr float kSeen = 0.7f;
-        const rt::ParticleStyle& style = *one->style;
-        const float throws = style.delay + (style.rate > 0 ? style.emits : 0);
-        busy_until_ = std::max(busy_until_, throws + std::min(style.life.high, kDying));
-        burns_until_ = std::max(burns_until_, throws + style.life.high * kSeen);
-        one->pause(false);
+        constexpr float kHurtingFraction = 0.7f;
+        const rt::ParticleStyle& style = *particles->style;
+        const float emission_end = style.delay + (style.rate > 0 ? style.emit_seconds : 0);
+        busy_until_ =
+            std::max(busy_until_, emission_end + std::min(style.lifetime.high, kMaxFadeSeconds));
+        hurts_until_ =
+            std::max(hurts_until_, emission_end + style.lifetime.high * kHurtingFraction);
+        particles->pause(false);
     }
     for (const auto* motion : object().all<FighterMotion>()) {
-        busy_until_ = std::max(busy_until_, motion->at + motion->lasts);
+        busy_until_ = std::max(busy_until_, motion->start_seconds + motion->duration);
     }
     for (auto* renderer : object().all<rt::Renderer>()) {
-        painted_.push_back({renderer, renderer->sort_order});
+        renderers_.push_back({renderer, renderer->sort_order});
     }
-    const bool calm = app && effects_are_light(*app);
-    for (const Cue& cue : plan->cues) {
-        busy_until_ = std::max(busy_until_, cue.at);
-        const bool happens = (leads || cue.of_target) && !(misses && cue.at >= plan->hits) &&
-                             !(calm && cue.restless);
-        cues_.push_back(happens ? Run::waits : Run::over);
+    const bool is_reduced = app && are_effects_reduced(*app);
+    for (const Cue& cue : settings->cues) {
+        busy_until_ = std::max(busy_until_, cue.start_seconds);
+        const bool should_run = (is_primary || cue.per_target) &&
+                                !(is_miss && cue.start_seconds >= settings->hit_seconds) &&
+                                !(is_reduced && cue.causes_motion);
+        cue_states_.push_back(should_run ? CueState::waiting : CueState::finished);
     }
 }
 
-float ShownEffect::passed() const { return scene().clock.delta * (pace ? *pace : 1); }
-
-void ShownEffect::begin() {
-    begun_ = true;
-    for (rt::Particles* one : particles_) one->play(false);
+float EffectPlayer::time_step() const {
+    return scene().clock.delta * (time_scale ? *time_scale : 1);
 }
 
-void ShownEffect::update() {
-    run_clock();
-    if (wait > 0) wait -= passed();
+void EffectPlayer::start_particles() {
+    has_started_ = true;
+    for (rt::Particles* particles : particles_) particles->play(false);
+}
+
+void EffectPlayer::update() {
+    update_clock();
+    if (wait > 0) wait -= time_step();
     if (wait > 0) return;
-    if (!begun_) begin();
-    for (rt::Particles* one : particles_) one->speed = pace ? *pace : 1;
-    follow_cues();
-    if (plan->hits > 0 && time_ >= plan->hits && lands) std::exchange(lands, nullptr)();
-    time_ += passed();
-    if (!is_over()) return;
-    if (ends) std::exchange(ends, nullptr)();
+    if (!has_started_) start_particles();
+    for (rt::Particles* particles : particles_) particles->speed = time_scale ? *time_scale : 1;
+    update_cues();
+    if (settings->hit_seconds > 0 && time_ >= settings->hit_seconds && on_hit)
+        std::exchange(on_hit, nullptr)();
+    time_ += time_step();
+    if (!is_finished()) return;
+    if (on_end) std::exchange(on_end, nullptr)();
     object().destroy();
 }
 
-void ShownEffect::late_update() {
+void EffectPlayer::late_update() {
     if (!app) return;
-    for (const Painted& painted : painted_) {
-        paint_effect(*this, *painted.renderer, painted.order);
+    for (const SortedRenderer& entry : renderers_) {
+        set_effect_order(*this, *entry.renderer, entry.order);
     }
 }
 
-void ShownEffect::destroyed() {
-    for (std::size_t i = 0; i < cues_.size(); ++i) finish(i);
-    if (bent_.left > 0) scene().clock.scale = 1;
+void EffectPlayer::destroyed() {
+    for (std::size_t i = 0; i < cue_states_.size(); ++i) finish_cue(i);
+    if (clock_change_.remaining > 0) scene().clock.scale = 1;
 }
 
-void ShownEffect::follow_cues() {
-    for (std::size_t i = 0; i < cues_.size(); ++i) {
-        const Cue& cue = plan->cues[i];
-        if (cues_[i] == Run::over || time_ < cue.at) continue;
-        if (std::exchange(cues_[i], Run::runs) == Run::waits && cue.begins) cue.begins(*this);
-        const float share = cue.lasts > 0 ? std::min((time_ - cue.at) / cue.lasts, 1.0f) : 1;
-        if (cue.goes_on) cue.goes_on(*this, share);
-        if (share >= 1) finish(i);
+void EffectPlayer::update_cues() {
+    for (std::size_t i = 0; i < cue_states_.size(); ++i) {
+        const Cue& cue = settings->cues[i];
+        if (cue_states_[i] == CueState::finished || time_ < cue.start_seconds) continue;
+        if (std::exchange(cue_states_[i], CueState::running) == CueState::waiting && cue.on_start)
+            cue.on_start(*this);
+        const float progress =
+            cue.duration > 0 ? std::min((time_ - cue.start_seconds) / cue.duration, 1.0f) : 1;
+        if (cue.on_update) cue.on_update(*this, progress);
+        if (progress >= 1) finish_cue(i);
     }
 }
 
-void ShownEffect::finish(std::size_t cue) {
-    const auto& ends = plan->cues[cue].ends;
-    if (std::exchange(cues_[cue], Run::over) == Run::runs && ends) ends(*this);
+void EffectPlayer::finish_cue(std::size_t cue) {
+    const auto& on_end = settings->cues[cue].on_end;
+    if (std::exchange(cue_states_[cue], CueState::finished) == CueState::running && on_end)
+        on_end(*this);
 }
 
-bool ShownEffect::is_over() const {
-    if (std::ranges::any_of(particles_, [](const auto* one) { return one->alive(false); })) {
+bool EffectPlayer::is_finished() const {
+    if (std::ranges::any_of(particles_,
+                            [](const auto* particles) { return particles->alive(false); })) {
         return false;
     }
-    if (bent_.left > 0 || std::ranges::count(cues_, Run::over) < std::ssize(cues_)) return false;
+    if (clock_change_.remaining > 0 ||
+        std::ranges::count(cue_states_, CueState::finished) < std::ssize(cue_states_))
+        return false;
     const auto flights = object().all<Flight>();
-    return std::ranges::all_of(flights, [&](const Flight* one) { return one->ends() <= time_; });
+    return std::ranges::all_of(
+        flights, [&](const Flight* flight) { return flight->end_seconds() <= time_; });
 }
 
 }  // namespace seirinki

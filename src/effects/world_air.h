@@ -12,8 +12,8 @@ struct GameLib;
 void draw_wake(GameLib& app, Vec2 scroll);
 
 /// Draws the shadows of clouds on land and sea and, if the party is in the airship, the clouds
-/// themselves. `from` and `seen` are the upper left and lower right corners of the visible part of
-/// the map, in pixels.
-void draw_clouds(GameLib& app, Vec2 from, Vec2 seen, Vec2 scroll);
+/// themselves. `top_left` and `bottom_right` are the upper left and lower right corners of the
+/// visible part of the map, in pixels.
+void draw_clouds(GameLib& app, Vec2 top_left, Vec2 bottom_right, Vec2 scroll);
 
 }  // namespace seirinki

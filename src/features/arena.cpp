@@ -11,15 +11,15 @@
 
 namespace seirinki {
 
-void count_arena_win(GameLib& app) {
-    const int arena = get(app, place::arena_cup), rank = get(app, place::arena_rank);
+void record_arena_win(GameLib& app) {
+    const int arena = get(app, saved::arena_cup), rank = get(app, saved::arena_rank);
     if (!is_arena_series(app) || arena < 0 || arena > 3 || rank < 0 || rank > 3) return;
-    const Place wins = place::arena_wins[arena][rank];
+    const SavedValue wins = saved::arena_wins[arena][rank];
     set(app, wins, std::max(get(app, wins), app.mayose_btl_chk + 1));
 }
 
 int GetArenaLevelNum(const GameLib& app) {
-    return GDAT::tougijyou_lv_cap.size() - (get(app, place::clear_count) ? 0 : 2);
+    return GDAT::tougijyou_lv_cap.size() - (get(app, saved::clear_count) ? 0 : 2);
 }
 
 int GetArenaSelectMax(const GameLib& app) {
@@ -31,16 +31,16 @@ int GetArenaSelectMax(const GameLib& app) {
 }
 
 bool ChkArenaClear(const GameLib& app, int level) {
-    return get(app, place::save_byte(GDAT::tougijyou_lv_cap[level].cleared));
+    return get(app, saved::save_byte(GDAT::tougijyou_lv_cap[level].cleared_flag));
 }
 
-int trial_level(const GameLib& app) {
+int trial_enemy_level(const GameLib& app) {
     constexpr int kLaterTeam = 3;
-    const bool trial = is_first_of_trial(app) || get(app, place::arena_battle) == kLaterTeam;
-    return trial ? GetArenaLvCap(get(app, place::arena_cup)) : -1;
+    const bool is_trial = is_first_trial_battle(app) || get(app, saved::arena_battle) == kLaterTeam;
+    return is_trial ? GetArenaLvCap(get(app, saved::arena_cup)) : -1;
 }
 
-bool is_first_of_trial(const GameLib& app) { return get(app, place::arena_battle) == 1; }
+bool is_first_trial_battle(const GameLib& app) { return get(app, saved::arena_battle) == 1; }
 
 int GetArenaLvCap(int level) {
     return level < GDAT::tougijyou_lv_cap.size() ? GDAT::tougijyou_lv_cap[level].level_cap : -1;
@@ -59,8 +59,8 @@ int GetArenaBuguSetLv(int item) {
 }
 
 void choose_trial(GameLib& app, int level) {
-    set(app, place::arena_cup, level);
-    set(app, place::arena_rank, 0);
+    set(app, saved::arena_cup, level);
+    set(app, saved::arena_rank, 0);
 }
 
 }  // namespace seirinki

@@ -11,7 +11,7 @@ struct GameLib;
 
 /// Counts a victory in a cup's series of five battles. The save stores the highest number of
 /// victories in a row.
-void count_arena_win(GameLib& app);
+void record_arena_win(GameLib& app);
 
 int GetArenaSelectMax(const GameLib& app);  ///< number of unlocked trial levels
 /// Returns the number of levels that victories can unlock. The last two levels are only included
@@ -20,10 +20,10 @@ int GetArenaLevelNum(const GameLib& app);
 bool ChkArenaClear(const GameLib& app, int level);
 int GetArenaLvCap(int level);  ///< level of the enemies in a trial, or -1 if there is no such trial
 /// Returns the level of all enemies if this battle belongs to a trial, otherwise -1.
-int trial_level(const GameLib& app);
+int trial_enemy_level(const GameLib& app);
 /// Whether this is the first battle of a trial. If the party loses it, the trial starts again with
 /// the first team. If the party loses a later battle, it fights the same team again.
-bool is_first_of_trial(const GameLib& app);
+bool is_first_trial_battle(const GameLib& app);
 std::string GetArenaTeamName(int level, int team);
 int GetArenaCoin(int level);
 /// Returns the level of a weapon or armour that an event gives as a prize, or 0 for any other item.

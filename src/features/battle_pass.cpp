@@ -18,148 +18,152 @@
 namespace seirinki {
 namespace {
 
-constexpr Track kTracks[] = {Track::free, Track::premium};
+constexpr PassTier kPassTiers[] = {PassTier::free, PassTier::premium};
 
-/// A copy of `place::premium_pass_on` in each save. It restores the premium pass if the record that
-/// all saves share is lost.
-constexpr Place kPremiumRemembered = place::save_byte(6520);
+/// A copy of `saved::has_premium_pass` in each save. It restores the premium pass if the record
+/// that all saves share is lost.
+constexpr SavedValue kPremiumPassBackup = saved::save_byte(6520);
 
 /// State of the first victory of the day. Its points are stored in the save. If the player doesn't
 /// save after the victory, the points are lost, and the next victory of the day gives them again.
-enum FirstVictory : int { kStillToCome, kWon, kSaved };
+enum FirstVictory : int { kNotWon, kWon, kSaved };
 
-void remember_pass(GameLib& app, int) {
-    set(app, kPremiumRemembered, IsPremiumPassOn(app));
-    if (get(app, place::daily_mark) == kWon) set(app, place::daily_mark, kSaved);
+void save_pass_state(GameLib& app, int) {
+    set(app, kPremiumPassBackup, IsPremiumPassOn(app));
+    if (get(app, saved::first_victory_state) == kWon) set(app, saved::first_victory_state, kSaved);
 }
 
 /// Resets the state of the first victory of the day if the victory wasn't saved. Called after a new
 /// game has started or a save has been loaded.
-void forget_lost_victory(GameLib& app) {
-    if (get(app, place::daily_mark) == kWon) set(app, place::daily_mark, kStillToCome);
+void reset_unsaved_victory(GameLib& app) {
+    if (get(app, saved::first_victory_state) == kWon) set(app, saved::first_victory_state, kNotWon);
 }
 
 /// Returns the location of the flag that records whether a reward has been taken.
-Place taken_mark(int level, Track track) {
+SavedValue reward_taken_flag(int level, PassTier tier) {
     const auto& shared =
-        track == Track::free ? GDAT::btlPassShareSaveReward : GDAT::pbtlPassShareSaveReward;
+        tier == PassTier::free ? GDAT::btlPassShareSaveReward : GDAT::pbtlPassShareSaveReward;
     const auto found = std::ranges::find(shared, level, &SharedReward::number);
-    if (found != shared.end()) return place::sys_u16(found->byte);
-    return (track == Track::free ? place::pass_free_taken : place::pass_premium_taken)[level];
+    if (found != shared.end()) return saved::sys_u16(found->byte);
+    return (tier == PassTier::free ? saved::free_pass_rewards_taken
+                                   : saved::premium_pass_rewards_taken)[level];
 }
 
-ItemCount reward_of(int level, Track track) {
+ItemCount pass_reward(int level, PassTier tier) {
     const PassLevel row = GDAT::btlPassData[level];
-    if (track == Track::free) return {row.item, row.count};
+    if (tier == PassTier::free) return {row.item, row.count};
     return {row.premium_item, row.premium_count};
 }
 
 struct Reward {
     int level;
-    Track track;
+    PassTier tier;
 };
 
-Received take(GameLib& app, const std::vector<Reward>& asked) {
-    constexpr int kStrength = 20;  // level of the weapons and armour among the rewards
-    Purchase together(app);
+RewardResult take_pass_rewards(GameLib& app, const std::vector<Reward>& requested) {
+    constexpr int kRewardGearLevel = 20;  // level of the weapons and armour among the rewards
+    Transaction transaction(app);
     std::vector<ItemCount> rewards;
-    for (const auto& [level, track] : asked) {
-        const ItemCount reward = reward_of(level, track);
-        if (!IsClearBtlPass(app, level, track) || !has_room(app, reward)) continue;
-        give(app, reward, kStrength);
-        set(app, taken_mark(level, track), 1);
+    for (const auto& [level, tier] : requested) {
+        const ItemCount reward = pass_reward(level, tier);
+        if (!IsClearBtlPass(app, level, tier) || !has_room_for(app, reward)) continue;
+        give_reward(app, reward, kRewardGearLevel);
+        set(app, reward_taken_flag(level, tier), 1);
         rewards.push_back(reward);
     }
-    if (rewards.empty()) return Received::no_room;
-    if (!together.keep()) return Received::not_stored;
-    list_obtained(app, rewards);
-    return Received::taken;
+    if (rewards.empty()) return RewardResult::no_room;
+    if (!transaction.commit()) return RewardResult::not_stored;
+    set_obtained_items(app, rewards);
+    return RewardResult::received;
 }
 
 }  // namespace
 
 int GetNowBtlPassLv(const GameLib& app) {
-    return std::min(get(app, place::pass_points) / kPassPointsPerLevel, kPassLevels);
+    return std::min(get(app, saved::battle_pass_points) / kPassPointsPerLevel, kPassLevels);
 }
 
 int GetNowBtlPassExp(const GameLib& app) {
     if (GetNowBtlPassLv(app) == kPassLevels) return kPassPointsPerLevel;
-    return get(app, place::pass_points) % kPassPointsPerLevel;
+    return get(app, saved::battle_pass_points) % kPassPointsPerLevel;
 }
 
 void BtlPassCounterAdd(GameLib& app, int points) {
-    set(app, place::pass_points,
-        std::min(get(app, place::pass_points) + points, kPassLevels * kPassPointsPerLevel));
+    set(app, saved::battle_pass_points,
+        std::min(get(app, saved::battle_pass_points) + points, kPassLevels * kPassPointsPerLevel));
 }
 
-void advance_pass(GameLib& app, PassStep step) { BtlPassCounterAdd(app, static_cast<int>(step)); }
+void add_pass_points(GameLib& app, PassAchievement achievement) {
+    BtlPassCounterAdd(app, static_cast<int>(achievement));
+}
 
-void count_story_for_pass(GameLib& app) {
+void update_story_pass_points(GameLib& app) {
     int points = 0;
     for (int quest = 0; quest < kFirstSubQuest; ++quest)
-        if (get(app, place::quest_states[quest]) >= quest_state::cleared)
-            points += static_cast<int>(PassStep::story_quest);
-    set(app, place::pass_points, std::max(points, get(app, place::pass_points)));
+        if (get(app, saved::quest_states[quest]) >= quest_state::cleared)
+            points += static_cast<int>(PassAchievement::story_quest);
+    set(app, saved::battle_pass_points, std::max(points, get(app, saved::battle_pass_points)));
 }
 
-void count_victory_for_pass(GameLib& app) {
-    if (get(app, place::daily_mark)) return;
-    set(app, place::daily_mark, kWon);
-    const int before = GetNowBtlPassLv(app);
-    advance_pass(app, PassStep::first_victory);
-    if (GetNowBtlPassLv(app) > before && is_shown(app, Offer::knitting))
-        story_notify_req(app, "赤い編み物", say::knitting_grew);
+void add_daily_victory_points(GameLib& app) {
+    if (get(app, saved::first_victory_state)) return;
+    set(app, saved::first_victory_state, kWon);
+    const int previous_level = GetNowBtlPassLv(app);
+    add_pass_points(app, PassAchievement::first_victory);
+    if (GetNowBtlPassLv(app) > previous_level && is_feature_unlocked(app, MenuFeature::knitting))
+        story_notify_req(app, "赤い編み物", message::knitting_grew);
 }
 
-void pass_init(GameLib& app) {
-    count_deeds([](GameLib& game, Deed deed, int) {
-        if (deed == Deed::did_story_quest) advance_pass(game, PassStep::story_quest);
-        if (deed == Deed::won_battle) count_victory_for_pass(game);
+void battle_pass_init(GameLib& app) {
+    on_counted_action([](GameLib& game, CountedAction deed, int) {
+        if (deed == CountedAction::completed_story_quest)
+            add_pass_points(game, PassAchievement::story_quest);
+        if (deed == CountedAction::won_battle) add_daily_victory_points(game);
     });
-    app.sys->before_save.push_back(remember_pass);
+    app.sys->before_save.push_back(save_pass_state);
     app.sys->after_load.push_back([](GameLib& game, int) {
-        if (get(game, kPremiumRemembered)) set(game, place::premium_pass_on, 1);
-        forget_lost_victory(game);
+        if (get(game, kPremiumPassBackup)) set(game, saved::has_premium_pass, 1);
+        reset_unsaved_victory(game);
     });
-    app.sys->game_begun.push_back(forget_lost_victory);
+    app.sys->after_new_game.push_back(reset_unsaved_victory);
 }
 
-bool IsPremiumPassOn(const GameLib& app) { return get(app, place::premium_pass_on) != 0; }
+bool IsPremiumPassOn(const GameLib& app) { return get(app, saved::has_premium_pass) != 0; }
 
 bool PremiumPassUnLock(GameLib& app) {
-    Purchase purchase(app);
+    Transaction transaction(app);
     kakin_dat_add(app, -kPremiumPassPrice, false);
-    set(app, place::premium_pass_on, 1);
-    return purchase.keep();
+    set(app, saved::has_premium_pass, 1);
+    return transaction.commit();
 }
 
-bool IsEndBtlPass(const GameLib& app, int level, Track track) {
-    return get(app, taken_mark(level, track)) != 0;
+bool IsEndBtlPass(const GameLib& app, int level, PassTier tier) {
+    return get(app, reward_taken_flag(level, tier)) != 0;
 }
 
-bool IsClearBtlPass(const GameLib& app, int level, Track track) {
-    if (track == Track::premium && !IsPremiumPassOn(app)) return false;
-    return get(app, place::pass_points) >= GDAT::btlPassData[level].points &&
-           !IsEndBtlPass(app, level, track);
+bool IsClearBtlPass(const GameLib& app, int level, PassTier tier) {
+    if (tier == PassTier::premium && !IsPremiumPassOn(app)) return false;
+    return get(app, saved::battle_pass_points) >= GDAT::btlPassData[level].points &&
+           !IsEndBtlPass(app, level, tier);
 }
 
 bool IsBtlPassMissionCleared(const GameLib& app) {
     for (int level = 0; level < kPassLevels; ++level) {
-        for (const Track track : kTracks)
-            if (IsClearBtlPass(app, level, track)) return true;
+        for (const PassTier tier : kPassTiers)
+            if (IsClearBtlPass(app, level, tier)) return true;
     }
     return false;
 }
 
-Received BtlPassHousyuuSet(GameLib& app, int level, Track track) {
-    return take(app, {{level, track}});
+RewardResult BtlPassHousyuuSet(GameLib& app, int level, PassTier tier) {
+    return take_pass_rewards(app, {{level, tier}});
 }
 
-Received BtlPassHousyuuSet(GameLib& app) {
+RewardResult BtlPassHousyuuSet(GameLib& app) {
     std::vector<Reward> all;
-    for (const Track track : kTracks)
-        for (int level = 0; level < kPassLevels; ++level) all.push_back({level, track});
-    return take(app, all);
+    for (const PassTier tier : kPassTiers)
+        for (int level = 0; level < kPassLevels; ++level) all.push_back({level, tier});
+    return take_pass_rewards(app, all);
 }
 
 }  // namespace seirinki

@@ -19,66 +19,68 @@ namespace {
 using Quest::QuestDat;
 
 /// Returns the notices on this town's board, in the order of the quest book.
-std::vector<QuestDat> notices(const GameLib& app) {
-    const int town = get(app, place::place_name) - 1;
-    std::vector<QuestDat> here = Quest::GetInfo(app, true);
-    std::erase_if(here, [&](const QuestDat& quest) {
+std::vector<QuestDat> town_notices(const GameLib& app) {
+    const int town = get(app, saved::location) - 1;
+    std::vector<QuestDat> notices = Quest::GetInfo(app, true);
+    std::erase_if(notices, [&](const QuestDat& quest) {
         return !Quest::is_daily(quest.quest_no) &&
                !has_request(app, Quest::id_of(quest.quest_no) - kFirstSubQuest, town);
     });
-    return here;
+    return notices;
 }
 
-std::vector<QuestDat>::const_iterator shown(const GameLib& app, const std::vector<QuestDat>& all) {
-    const int quest = get(app, place::quest_board) - 1;
+std::vector<QuestDat>::const_iterator find_current_notice(const GameLib& app,
+                                                          const std::vector<QuestDat>& all) {
+    const int quest = get(app, saved::displayed_quest) - 1;
     return std::ranges::find_if(
-        all, [&](const QuestDat& one) { return Quest::id_of(one.quest_no) == quest; });
+        all, [&](const QuestDat& notice) { return Quest::id_of(notice.quest_no) == quest; });
 }
 
 /// Shows a notice. The first answer takes the reward, and is greyed out until the quest is
 /// finished. The second answer shows the next notice, and is greyed out if there is no other
 /// notice.
-void show(GameLib& app, const QuestDat& quest, bool alone) {
-    set(app, place::quest_board, Quest::id_of(quest.quest_no) + 1);
-    set(app, place::choice_marks[0], quest.quest_status != Quest::cleared);
-    set(app, place::choice_marks[1], alone);
+void show_notice(GameLib& app, const QuestDat& quest, bool is_only_notice) {
+    set(app, saved::displayed_quest, Quest::id_of(quest.quest_no) + 1);
+    set(app, saved::choice_states[0], quest.quest_status != Quest::cleared);
+    set(app, saved::choice_states[1], is_only_notice);
 }
 
 /// Gives the reward of a quest and prepares the event's message about it. Returns true if the party
 /// has received the reward. The notice then disappears.
 bool take_reward(GameLib& app, const QuestDat& quest) {
-    constexpr int kTaken = 1, kLeft = 2;
+    constexpr int kRewardTaken = 1, kRewardNotTaken = 2;
     const ItemCount reward = Quest::GetSubItem(quest.quest_no);
-    const bool taken = Quest::GetSubReward(app, quest.quest_no) == Received::taken;
+    const bool taken = Quest::GetSubReward(app, quest.quest_no) == RewardResult::received;
     app.item_col_idx2 = get_item_icon(reward.item);
     SMINC_SetName(app, std::string(GetItemName(reward.item)) + "×" + full_width(reward.count), 0);
-    set(app, place::came_of_visit, taken ? kTaken : kLeft);
+    set(app, saved::visit_result, taken ? kRewardTaken : kRewardNotTaken);
     return taken;
 }
 
 }  // namespace
 
-void read_board(GameLib& app, AtBoard what) {
-    if (what == AtBoard::leave) return set(app, place::quest_board, 0);
-    if (what == AtBoard::arrive) accept_daily_quests(app);
-    const std::vector<QuestDat> all = notices(app);
-    const auto now = shown(app, all);
-    if (all.empty()) return set(app, place::quest_board, 0);
-    if (what == AtBoard::arrive || now == all.end())
-        return show(app, all.front(), all.size() == 1);
-    if (what == AtBoard::take_reward) {
-        if (!take_reward(app, *now)) return;
-        if (all.size() == 1) return set(app, place::quest_board, 0);
+void use_board(GameLib& app, BoardAction action) {
+    if (action == BoardAction::close) return set(app, saved::displayed_quest, 0);
+    if (action == BoardAction::open) accept_daily_quests(app);
+    const std::vector<QuestDat> all = town_notices(app);
+    const auto current = find_current_notice(app, all);
+    if (all.empty()) return set(app, saved::displayed_quest, 0);
+    if (action == BoardAction::open || current == all.end())
+        return show_notice(app, all.front(), all.size() == 1);
+    if (action == BoardAction::take_reward) {
+        if (!take_reward(app, *current)) return;
+        if (all.size() == 1) return set(app, saved::displayed_quest, 0);
     }
-    const std::size_t left = all.size() - (what == AtBoard::take_reward);
-    show(app, now + 1 == all.end() ? all.front() : *(now + 1), left == 1);
+    const std::size_t remaining = all.size() - (action == BoardAction::take_reward);
+    show_notice(app, current + 1 == all.end() ? all.front() : *(current + 1), remaining == 1);
 }
 
-std::optional<BoardNotice> notice_shown(const GameLib& app) {
-    const std::vector<QuestDat> all = notices(app);
-    const auto now = shown(app, all);
-    if (now == all.end()) return std::nullopt;
-    return BoardNotice{*now, static_cast<int>(now - all.begin()) + 1, static_cast<int>(all.size())};
+std::optional<BoardNotice> current_notice(const GameLib& app) {
+    const std::vector<QuestDat> all = town_notices(app);
+    const auto current = find_current_notice(app, all);
+    if (current == all.end()) return std::nullopt;
+    return BoardNotice{*current, static_cast<int>(current - all.begin()) + 1,
+                       static_cast<int>(all.size())};
 }
 
 }  // namespace seirinki

@@ -15,15 +15,15 @@
 namespace seirinki {
 namespace {
 
-bool is_open(const GameLib& app, int habitat) {
+bool is_habitat_unlocked(const GameLib& app, int habitat) {
     const BookUnlock unlock = GDAT::mon_zukan_kaihou_tbl[habitat];
     switch (unlock.kind) {
         case 0:
-            return get(app, place::save16(unlock.index)) >= unlock.value;
+            return get(app, saved::save16(unlock.index)) >= unlock.value;
         case 1:
-            return get(app, place::save_byte(unlock.index)) >= unlock.value;
+            return get(app, saved::save_byte(unlock.index)) >= unlock.value;
         case 2:
-            return get(app, place::open_warp_points[unlock.index]) != 0;
+            return get(app, saved::open_warp_points[unlock.index]) != 0;
         default:
             return true;
     }
@@ -33,7 +33,7 @@ bool is_open(const GameLib& app, int habitat) {
 
 bool IsZuaknMapNameDraw(const GameLib& app, int heading) {
     const auto& rows = GDAT::mon_zukan_narabi_tbl2;
-    if (!is_open(app, -rows[heading] - 2)) return false;
+    if (!is_habitat_unlocked(app, -rows[heading] - 2)) return false;
     for (int row = heading + 1; row < rows.size() && rows[row] >= 0; ++row)
         if (IsEmyZukanTouroku(app, rows[row])) return true;
     return false;
@@ -43,11 +43,11 @@ std::vector<BookRow> GetZukanList(const GameLib& app) {
     std::vector<BookRow> rows;
     for (const int monster : GDAT::mon_zukan_narabi_tbl2) {
         if (monster < 0) {
-            const bool known = IsZuaknMapNameDraw(app, static_cast<int>(rows.size()));
+            const bool is_known = IsZuaknMapNameDraw(app, static_cast<int>(rows.size()));
             const std::string_view name = MSTR::seisoku_point_name[-monster - 2];
             rows.push_back({.monster = monster,
-                            .name = std::string(known ? name : "未発見のエリア"),
-                            .met = known});
+                            .name = std::string(is_known ? name : "未発見のエリア"),
+                            .met = is_known});
             continue;
         }
         const bool met = IsEmyZukanTouroku(app, monster);
@@ -56,7 +56,7 @@ std::vector<BookRow> GetZukanList(const GameLib& app) {
                                     : "？？？？？？？？？？？",
                         .element = GDAT::monster_dat_tbl2[monster].element,
                         .met = met,
-                        .fresh = met && !get(app, place::monster_page_read[monster])});
+                        .is_unread = met && !get(app, saved::monster_page_read[monster])});
     }
     return rows;
 }
@@ -68,11 +68,11 @@ int GetZukanNum(const GameLib& app) {
 }
 
 void SetZukanNewFlag(GameLib& app, int monster, bool is_new) {
-    set(app, place::monster_page_read[monster], !is_new);
+    set(app, saved::monster_page_read[monster], !is_new);
 }
 
 BookPage book_page(GameLib& app, int monster) {
-    constexpr int kPlainHp = -1, kMostHp = 99'999'999;
+    constexpr int kFixedHp = -1, kMaxHp = 99'999'999;
     const auto group = app.now_monster_group_tbl;
     std::ranges::fill(app.now_monster_group_tbl, -1);
     app.now_monster_group_tbl[0] = static_cast<std::int16_t>(monster);
@@ -83,13 +83,13 @@ BookPage book_page(GameLib& app, int monster) {
     auto levels = GetBtlEmyParamLvTbl(app, app.btl_ply_max, row[enemy_row::level]);
     // Monsters that only fight in arenas always have the level from the table, except on the
     // easiest difficulty.
-    if (get(app, place::difficulty) && GDAT::tougijyou_senyou_monster.contains(monster))
+    if (get(app, saved::difficulty) && GDAT::tougijyou_senyou_monster.contains(monster))
         levels.fill(row[enemy_row::level]);
-    const auto value = [&](int part, std::size_t column) {
-        return BtlEmyDataGet(row[part], levels[column], static_cast<int>(column));
+    const auto value = [&](int row_index, std::size_t column) {
+        return BtlEmyDataGet(row[row_index], levels[column], static_cast<int>(column));
     };
-    const bool plain = row[enemy_row::def] == kPlainHp;
-    return {.hp = std::min(plain ? row[enemy_row::hp] : value(enemy_row::hp, 0), kMostHp),
+    const bool has_fixed_hp = row[enemy_row::def] == kFixedHp;
+    return {.hp = std::min(has_fixed_hp ? row[enemy_row::hp] : value(enemy_row::hp, 0), kMaxHp),
             .exp = value(enemy_row::exp, 6),
             .gold = value(enemy_row::gold, 7),
             .drops = {row[enemy_row::drop], row[enemy_row::rare_drop], row[enemy_row::best_drop]},

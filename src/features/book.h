@@ -16,9 +16,9 @@ struct BookRow {
     std::string name;
     int element = 0;
     bool met = false;
-    bool fresh = false;  ///< the player hasn't read its page yet
+    bool is_unread = false;  ///< the player hasn't read its page yet
 
-    bool heading() const { return monster < 0; }
+    bool is_heading() const { return monster < 0; }
 };
 std::vector<BookRow> GetZukanList(const GameLib& app);
 /// Whether the book shows the name of a habitat. It does once the habitat is unlocked and the party

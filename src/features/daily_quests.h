@@ -9,14 +9,14 @@ struct GameLib;
 // star stones. Every quest board shows the daily quests, and defeated monsters are counted
 // automatically. Each quest gives its reward only once per day across all saves.
 
-inline constexpr int kDailyQuests = 3, kFirstDailyId = 160;
+inline constexpr int kDailyQuests = 3, kFirstDailyQuest = 160;
 
 struct DailyQuest {
     int status = 0;  ///< `Quest::Status`
     std::string habitat;
-    int missing = 0;  ///< number of monsters still to defeat
+    int remaining = 0;  ///< number of monsters still to defeat
 };
-DailyQuest daily_quest(const GameLib& app, int number);
+DailyQuest daily_quest(const GameLib& app, int index);
 /// Whether the quest boards show a daily quest that can still give a reward today.
 bool has_daily_quests(const GameLib& app);
 
@@ -30,8 +30,8 @@ void offer_daily_quests(GameLib& app);
 /// to accept them automatically is on.
 void accept_daily_quests(GameLib& app);
 /// Counts an enemy that was defeated in this encounter area.
-void count_for_daily_quests(GameLib& app, int area);
+void count_daily_quest_defeat(GameLib& app, int area);
 /// Marks the reward of a daily quest as received.
-void SetDailyQuestClear(GameLib& app, int number);
+void SetDailyQuestClear(GameLib& app, int index);
 
 }  // namespace seirinki

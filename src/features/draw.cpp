@@ -28,7 +28,7 @@ constexpr int kBox = 0;
 
 /// Returns the chance that the next draw gives one of these `copies` copies, in percent. The number
 /// is cut off after three decimals, as explained to the player below the list.
-std::string percent_of(const GameLib& app, int copies) {
+std::string percentage_text(const GameLib& app, int copies) {
     const int thousandths = 100'000 * copies / std::max(1, GetGatyaBoxAmount(app, kBox));
     char percent[16];
     std::snprintf(percent, sizeof percent, "%d.%03d", thousandths / 1000, thousandths % 1000);
@@ -39,7 +39,7 @@ std::string percent_of(const GameLib& app, int copies) {
 
 int GetGatyaBoxItemNum(const GameLib& app, int box, int prize) {
     const BoxPrize row = GDAT::gatya_box_table[box][prize];
-    return std::max(0, row.copies - get(app, place::draw_counts[row.slot]));
+    return std::max(0, row.copies - get(app, saved::drawn_prize_counts[row.slot]));
 }
 
 int GetGatyaBoxAmount(const GameLib& app, int box) {
@@ -57,174 +57,180 @@ double GetGatyaPercent(const GameLib& app, int box, int prize) {
 
 std::string GetGatyaKakurituText(const GameLib& app, const HaveItem& row) {
     return Format("『出現確率　{0}％({1}/{2})』",
-                  {percent_of(app, row.Amount), std::to_string(row.Amount),
+                  {percentage_text(app, row.Amount), std::to_string(row.Amount),
                    std::to_string(GetGatyaBoxAmount(app, kBox))});
 }
 
-std::string chance_of_rank(const GameLib& app, int rank) {
+std::string rank_chance_text(const GameLib& app, int rank) {
     int copies = 0;
     for (int prize = 0; prize < GDAT::gatya_box_table[kBox].size(); ++prize)
         if (GDAT::gatya_box_table[kBox][prize].rank == rank)
             copies += GetGatyaBoxItemNum(app, kBox, prize);
-    return percent_of(app, copies) + "％";
+    return percentage_text(app, copies) + "％";
 }
 
 int get_gatya_item(GameLib& app, int box) {
     if (GetGatyaBoxAmount(app, box) <= 0) ResetGatyaBox(app, box);
-    int left = srnd_i(app, Stream::draws, GetGatyaBoxAmount(app, box));
+    int remaining = srnd_i(app, RandomStream::prize_draws, GetGatyaBoxAmount(app, box));
     for (int prize = 0;; ++prize) {
-        left -= GetGatyaBoxItemNum(app, box, prize);
-        if (left < 0) return prize;
+        remaining -= GetGatyaBoxItemNum(app, box, prize);
+        if (remaining < 0) return prize;
     }
 }
 
 void ResetGatyaBox(GameLib& app, int box) {
     for (const BoxPrize& row : GDAT::gatya_box_table[box]) {
-        set(app, place::draw_counts[row.slot], 0);
+        set(app, saved::drawn_prize_counts[row.slot], 0);
     }
 }
 
-DrawPrice draw_price(const GameLib& app, bool ten) {
-    const int tickets = get(app, place::draw_tickets);
-    if (ten) return tickets < 10 ? DrawPrice{11, 1000, false} : DrawPrice{10, 10, true};
-    return tickets < 1 ? DrawPrice{1, 100, false} : DrawPrice{1, 1, true};
+GachaPrice gacha_price(const GameLib& app, bool is_ten) {
+    const int tickets = get(app, saved::prize_draw_tickets);
+    if (is_ten) return tickets < 10 ? GachaPrice{11, 1000, false} : GachaPrice{10, 10, true};
+    return tickets < 1 ? GachaPrice{1, 100, false} : GachaPrice{1, 1, true};
 }
 
 namespace {
 
-std::string written_price(const DrawPrice& price) {
-    return std::string(GetItemName(price.tickets ? thing::draw_ticket : thing::star_stones)) +
-           std::to_string(price.amount) + (price.tickets ? "枚" : "個");
+std::string price_text(const GachaPrice& price) {
+    return std::string(
+               GetItemName(price.uses_tickets ? item_id::draw_ticket : item_id::star_stones)) +
+           std::to_string(price.amount) + (price.uses_tickets ? "枚" : "個");
 }
 
 /// Returns an item that might not fit into the bag after this many draws, or -1 if there is enough
 /// room. If there might be too many weapons, returns the first of all weapons, and the same for
 /// armour.
 int TryGetGatyaOverItem(const GameLib& app, int count) {
-    int pieces[2]{};
+    int gear_counts[2]{};
     int prize = 0;
     for (const BoxPrize& row : GDAT::gatya_box_table[kBox]) {
-        const int may_come = std::min(count, GetGatyaBoxItemNum(app, kBox, prize++));
+        const int max_copies = std::min(count, GetGatyaBoxItemNum(app, kBox, prize++));
         if (IsWeapon(row.item) || IsArmor(row.item)) {
-            pieces[static_cast<int>(gear_of(row.item))] += may_come;
-        } else if (may_come > room_in_bag(app, row.item)) {
+            gear_counts[static_cast<int>(gear_kind(row.item))] += max_copies;
+        } else if (max_copies > bag_room(app, row.item)) {
             return row.item;
         }
     }
     // If the box is refilled between these draws, the prizes can include any equipment.
-    const bool refills = GetGatyaBoxAmount(app, kBox) < count;
-    for (const Gear gear : {Gear::armour, Gear::weapon}) {
+    const bool box_refills = GetGatyaBoxAmount(app, kBox) < count;
+    for (const GearKind gear : {GearKind::armour, GearKind::weapon}) {
         const int room = std::max(0, get_now_gear_max(app, gear) - get_have_gear_num(app, gear));
-        const int may_come = refills ? count : std::min(count, pieces[static_cast<int>(gear)]);
-        if (may_come > room) return first_item_of(gear);
+        const int max_copies =
+            box_refills ? count : std::min(count, gear_counts[static_cast<int>(gear)]);
+        if (max_copies > room) return first_item_of(gear);
     }
     return -1;
 }
 
-void give(GameLib& app, const BoxPrize& prize) {
+void give_prize(GameLib& app, const BoxPrize& prize) {
     if (!IsWeapon(prize.item) && !IsArmor(prize.item)) {
         AddItem(app, prize.item, 1);
         return;
     }
-    add_new_gear(app, gear_of(prize.item), prize.item, std::array{prize.strength});
+    add_new_gear(app, gear_kind(prize.item), prize.item, std::array{prize.strength});
 }
 
 }  // namespace
 
-std::optional<DrawText> draw_refusal(const GameLib& app, const DrawPrice& price) {
-    if (!price.tickets && kakin_dat_get(app) < price.amount)
-        return DrawText{say::too_few_stones_to_forge, ""};
+std::optional<GachaMessage> gacha_refusal(const GameLib& app, const GachaPrice& price) {
+    if (!price.uses_tickets && kakin_dat_get(app) < price.amount)
+        return GachaMessage{message::too_few_stones_to_forge, ""};
     const int item = TryGetGatyaOverItem(app, price.count);
     if (item < 0) return std::nullopt;
     if (!IsWeapon(item) && !IsArmor(item)) {
-        return DrawText{say::may_be_too_many(GetItemName(item)), ""};
+        return GachaMessage{message::may_be_too_many(GetItemName(item)), ""};
     }
-    return DrawText{say::no_room_to_forge(IsArmor(item) ? "防具" : "武器"), say::how_to_make_room};
+    return GachaMessage{message::no_room_to_forge(IsArmor(item) ? "防具" : "武器"),
+                        message::how_to_make_room};
 }
 
-DrawText draw_question(const GameLib& app, const DrawPrice& price) {
-    const int left = GetGatyaBoxAmount(app, kBox);
-    if (left >= price.count) return {say::forge_gear, "(" + written_price(price) + "消費)"};
-    const std::string count = std::to_string(left);
-    return {say::forge_gear_for(written_price(price)),
-            left > 0 ? say::box_resets_halfway(count) : say::box_resets_first(count)};
+GachaMessage gacha_question(const GameLib& app, const GachaPrice& price) {
+    const int remaining = GetGatyaBoxAmount(app, kBox);
+    if (remaining >= price.count) return {message::forge_gear, "(" + price_text(price) + "消費)"};
+    const std::string count = std::to_string(remaining);
+    return {message::forge_gear_for(price_text(price)),
+            remaining > 0 ? message::box_resets_halfway(count) : message::box_resets_first(count)};
 }
 
-std::vector<int> SetGatyaReslut(GameLib& app, const DrawPrice& price) {
-    Purchase purchase(app);
-    price.tickets ? AddTicket(app, -price.amount)
-                  : static_cast<void>(kakin_dat_add(app, -price.amount, false));
-    std::vector<int> drawn;
+std::vector<int> SetGatyaReslut(GameLib& app, const GachaPrice& price) {
+    Transaction transaction(app);
+    price.uses_tickets ? AddTicket(app, -price.amount)
+                       : static_cast<void>(kakin_dat_add(app, -price.amount, false));
+    std::vector<int> prizes;
     int rarest = 0;
     for (int i = 0; i < price.count; ++i) {
         const int row = get_gatya_item(app, kBox);
         const BoxPrize prize = GDAT::gatya_box_table[kBox][row];
-        add(app, place::draw_counts[prize.slot], 1);
-        give(app, prize);
+        add(app, saved::drawn_prize_counts[prize.slot], 1);
+        give_prize(app, prize);
         rarest = std::max(rarest, prize.rank);
-        drawn.push_back(row);
+        prizes.push_back(row);
     }
-    if (!purchase.keep()) return {};
+    if (!transaction.commit()) return {};
     app.gatya_rare = static_cast<std::int16_t>(rarest);
-    return drawn;
+    return prizes;
 }
 
-bool reset_draw(GameLib& app) {
-    Purchase purchase(app);
+bool refill_gacha_box(GameLib& app) {
+    Transaction transaction(app);
     ResetGatyaBox(app, kBox);
-    return purchase.keep();
+    return transaction.commit();
 }
 
 bool IsSharePostReq(const GameLib& app) {
-    return get(app, place::option_sharing) && app.gatya_rare >= 3;
+    return get(app, saved::option_sharing) && app.gatya_rare >= 3;
 }
 
 std::string GetShareText(const GameLib& app) {
-    return say::rare_gear_forged(GDAT::gatya_rare_str_tbl[app.gatya_rare]);
+    return message::rare_gear_forged(GDAT::gatya_rare_str_tbl[app.gatya_rare]);
 }
 
 std::string GetSharePostGatyaMsg(const GameLib& app) {
-    if (get(app, place::share_bonus_paid)) return "";
-    return say::sharing_brings_ten(GetItemName(thing::star_stones));
+    if (get(app, saved::share_bonus_paid)) return "";
+    return message::sharing_brings_ten(GetItemName(item_id::star_stones));
 }
 
 void RequestSharePost(GameLib& app) {
-    if (!get(app, place::share_bonus_paid)) {
-        Purchase gift(app);
+    if (!get(app, saved::share_bonus_paid)) {
+        Transaction transaction(app);
         kakin_dat_add(app, 10, false);
-        set(app, place::share_bonus_paid, 1);
-        gift.keep();
+        set(app, saved::share_bonus_paid, 1);
+        transaction.commit();
     }
-    share_text(app, say::shared_forging(GDAT::gatya_rare_str_tbl[app.gatya_rare]));
+    share_text(app, message::shared_forging(GDAT::gatya_rare_str_tbl[app.gatya_rare]));
 }
 
-void merge_drawn_gear(GameLib& app) {
-    if (get(app, place::draw_gear_checked)) return;
-    set(app, place::draw_gear_checked, 1);
+void merge_duplicate_gear(GameLib& app) {
+    if (get(app, saved::duplicate_gear_merged)) return;
+    set(app, saved::duplicate_gear_merged, 1);
     const auto box = GDAT::gatya_box_table[kBox];
-    for (const Gear gear : {Gear::weapon, Gear::armour}) {
-        std::vector<bool> seen(static_cast<std::size_t>(box.size()));
-        std::vector<int> spare;
-        const auto look = [&](int position, bool in_bag) {
-            const Piece piece = piece_at(app, gear, position);
+    for (const GearKind gear : {GearKind::weapon, GearKind::armour}) {
+        std::vector<bool> has_seen(static_cast<std::size_t>(box.size()));
+        std::vector<int> duplicates;
+        const auto merge_piece = [&](int position, bool in_bag) {
+            const GearPiece piece = gear_piece_at(app, gear, position);
             int row = 0;
             while (row < box.size() && box[row].item != piece.item) ++row;
             if (piece.item < 0 || row == box.size()) return;
-            if (in_bag && seen[row]) return spare.push_back(position);
-            seen[row] = true;
+            if (in_bag && has_seen[row]) return duplicates.push_back(position);
+            has_seen[row] = true;
             const BoxPrize prize = box[row];
-            const int more = std::max(0, get(app, place::draw_counts[prize.slot]) - 1);
-            const int drawn = prize.strength + more * SYSDAT::gatya_wep_add_tbl[prize.rank];
-            const int forged = gear_level(app, gear, position);  // levels that the player has added
-            set_gear_param(app, gear, piece.record, gear_part::level,
-                           std::min(GetSoubiLvMax(), std::max(drawn, forged)));
+            const int extra_copies =
+                std::max(0, get(app, saved::drawn_prize_counts[prize.slot]) - 1);
+            const int gacha_level =
+                prize.strength + extra_copies * SYSDAT::gatya_wep_add_tbl[prize.rank];
+            const int current_level =
+                gear_level(app, gear, position);  // levels that the player has added
+            set_gear_param(app, gear, piece.record, gear_field::level,
+                           std::min(GetSoubiLvMax(), std::max(gacha_level, current_level)));
         };
-        for (int who = 0; who < kCharacters; ++who) {
-            const int position = worn_position(app, gear, who);
-            if (position >= 0) look(position, false);
+        for (int character = 0; character < kCharacters; ++character) {
+            const int position = equipped_position(app, gear, character);
+            if (position >= 0) merge_piece(position, false);
         }
-        for (int position = 0; position < kBagPlaces; ++position) look(position, true);
-        discard_gear(app, gear, spare);
+        for (int position = 0; position < kBagSlots; ++position) merge_piece(position, true);
+        discard_gear(app, gear, duplicates);
     }
 }
 

@@ -13,59 +13,65 @@
 namespace seirinki {
 namespace {
 
-constexpr int kFull = 100;
+constexpr int kFullGauge = 100;
 
-bool is_full(const GameLib& app) { return get(app, place::lure_gauge[GetMayoseIdx(app)]) >= kFull; }
+bool is_gauge_full(const GameLib& app) {
+    return get(app, saved::lure_gauge[GetMayoseIdx(app)]) >= kFullGauge;
+}
 
 }  // namespace
 
 int GetMayoseIdx(const GameLib& app) {
-    const int area = area_of_statue(app);
+    const int area = statue_encounter_area(app);
     return area < 0 ? 0 : std::max(0, GDAT::mayose_table[area][0]);
 }
 
 std::vector<int> GetMayoseLvTbl(const GameLib& app) {
-    if (is_full(app)) return {0, 1, 2, 3, 4};
+    if (is_gauge_full(app)) return {0, 1, 2, 3, 4};
     return {1, 2, 3};
 }
 
 int GetMayoseLv(const GameLib& app) {
-    constexpr int kHighest = 4;
-    return std::clamp(get(app, place::lure_level[GetMayoseIdx(app)]), 0, kHighest);
+    constexpr int kMaxLureLevel = 4;
+    return std::clamp(get(app, saved::lure_encounter_rate[GetMayoseIdx(app)]), 0, kMaxLureLevel);
 }
 
-void SetMayoseLv(GameLib& app, int level) { set(app, place::lure_level[GetMayoseIdx(app)], level); }
+void SetMayoseLv(GameLib& app, int level) {
+    set(app, saved::lure_encounter_rate[GetMayoseIdx(app)], level);
+}
 
 bool IsMayoseGaugeOpen(GameLib& app) {
-    // `feature_kind` of the statues that unlock all encounter rates (`@feature lure` in scripts).
-    constexpr int kOpensAll = 12;
-    if (get(app, place::feature_kind) != kOpensAll || is_full(app)) return false;
-    set(app, place::lure_gauge[GetMayoseIdx(app)], kFull);
+    // `requested_feature` of the statues that unlock all encounter rates (`@feature lure` in
+    // scripts).
+    constexpr int kFullLureStatue = 12;
+    if (get(app, saved::requested_feature) != kFullLureStatue || is_gauge_full(app)) return false;
+    set(app, saved::lure_gauge[GetMayoseIdx(app)], kFullGauge);
     return true;
 }
 
-bool IsMayoseBattleOK(const GameLib& app, Lured who) {
-    return who == Lured::nearby || kakin_dat_get(app) >= kPreciousLurePrice;
+bool IsMayoseBattleOK(const GameLib& app, LureKind kind) {
+    return kind == LureKind::nearby || kakin_dat_get(app) >= kPreciousLurePrice;
 }
 
-void MayoseBattleSet(GameLib& app, Lured who) {
+void MayoseBattleSet(GameLib& app, LureKind kind) {
     // The first group of rare enemies. If lumps of ore can appear in the battles of this area, one
     // of the next groups is used instead.
-    constexpr int kRare = 315;
+    constexpr int kFirstRareGroup = 315;
     const int group =
-        who == Lured::rare
-            ? std::clamp(kRare + haichi_metal_idx(app, Count::most), kRare, kLastPreciousLure)
-            : int{GetMapMonsterGroup(app, std::max(0, int{area_of_statue(app)}))};
-    set(app, place::chain_group, group);
-    set(app, place::lure_battle_asked, 1);
+        kind == LureKind::rare
+            ? std::clamp(kFirstRareGroup + haichi_metal_idx(app, ObjectCount::maximum),
+                         kFirstRareGroup, kLastPreciousLure)
+            : int{GetMapMonsterGroup(app, std::max(0, int{statue_encounter_area(app)}))};
+    set(app, saved::chain_group, group);
+    set(app, saved::lure_battle_requested, 1);
 }
 
 void pay_for_lure(GameLib& app) {
-    const int price = price_of_lure(app);
+    const int price = lure_price(app);
     if (!price || !app.btlWinFlg) return;
-    Purchase purchase(app);
+    Transaction transaction(app);
     kakin_dat_add(app, -price, false);
-    purchase.keep();
+    transaction.commit();
 }
 
 }  // namespace seirinki

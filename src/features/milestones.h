@@ -14,11 +14,11 @@ void milestones_init();
 
 /// Returns the milestone that the game should offer to share now. Returns each record only once,
 /// and nothing if sharing is switched off.
-std::optional<int> milestone_news(GameLib& app);
+std::optional<int> take_new_milestone(GameLib& app);
 
 /// Returns the damage as shown to the player: "５０００００"
 std::string milestone_damage(int milestone);
-int milestone_stones(int milestone);
+int milestone_reward(int milestone);
 
 /// Shares the milestone and gives its star stones. If the star stones couldn't be stored, the game
 /// offers to share the milestone again.

@@ -14,13 +14,13 @@ struct GameLib;
 /// the player for the whole tab and always comes last.
 std::vector<int> TrophyListInit(const GameLib& app, int tab);
 /// Returns the missions with an available reward in all unlocked tabs.
-std::vector<int> waiting_missions(const GameLib& app);
+std::vector<int> missions_with_reward(const GameLib& app);
 /// Whether a mission or the battle pass has an available reward.
-bool rewards_wait(const GameLib& app);
+bool has_available_rewards(const GameLib& app);
 
 /// Takes the rewards of these missions, if there is room for them. Each reward also gives points
 /// for the battle pass. Rewards that can be taken only once across all saves are stored
 /// immediately, together with the save.
-Received MissionHousyuuSet(GameLib& app, const std::vector<int>& missions);
+RewardResult MissionHousyuuSet(GameLib& app, const std::vector<int>& missions);
 
 }  // namespace seirinki

@@ -37,7 +37,7 @@ bool IsClearMission(const GameLib& app, int mission);
 int GetMissionClearCount(const GameLib& app, int mission);
 /// Whether all rewards of a mission have been taken.
 bool IsEndMission(const GameLib& app, int mission);
-bool reward_waits(const GameLib& app, int mission);
+bool is_reward_available(const GameLib& app, int mission);
 /// Whether an unlocked tab has an available reward.
 bool PanelMissionAllChk(const GameLib& app);
 /// Returns the number of unlocked tabs, 1 to 4.

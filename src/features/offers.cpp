@@ -13,33 +13,36 @@
 namespace seirinki {
 namespace {
 
-/// The story quest that unlocks an offer, in the order of `Offer`.
-struct OfferGate {
+/// The story quest that unlocks an offer, in the order of `MenuFeature`.
+struct FeatureUnlock {
     std::string_view name;
     int quest;
 };
-constexpr std::array<OfferGate, 6> kGates{{{"赤い編み物", 10},
-                                           {"ショップ", 10},
-                                           {"希少品交換", 11},
-                                           {"装備錬成", 11},
-                                           {"ルーレット", 20},
-                                           {"秘密のお部屋", 29}}};
+constexpr std::array<FeatureUnlock, 6> kFeatureUnlocks{{{"赤い編み物", 10},
+                                                        {"ショップ", 10},
+                                                        {"希少品交換", 11},
+                                                        {"装備錬成", 11},
+                                                        {"ルーレット", 20},
+                                                        {"秘密のお部屋", 29}}};
 
-const OfferGate& gate_of(Offer offer) { return kGates[static_cast<std::size_t>(offer)]; }
+const FeatureUnlock& feature_unlock(MenuFeature feature) {
+    return kFeatureUnlocks[static_cast<std::size_t>(feature)];
+}
 
 }  // namespace
 
-bool is_shown(const GameLib& app, Offer offer) {
-    return get(app, place::quest_states[gate_of(offer).quest]) >= quest_state::cleared;
+bool is_feature_unlocked(const GameLib& app, MenuFeature feature) {
+    return get(app, saved::quest_states[feature_unlock(feature).quest]) >= quest_state::cleared;
 }
 
-std::string shown_when(Offer offer) {
-    const OfferGate& gate = gate_of(offer);
-    return say::opens_after_quest(gate.name, full_width(gate.quest + 1));
+std::string feature_unlock_hint(MenuFeature feature) {
+    const FeatureUnlock& unlock = feature_unlock(feature);
+    return message::opens_after_quest(unlock.name, full_width(unlock.quest + 1));
 }
 
-bool shop_gives(const GameLib& app) {
-    return is_shown(app, Offer::shop) && (bag_waits(app) || roulette_waits(app));
+bool has_free_shop_offer(const GameLib& app) {
+    return is_feature_unlocked(app, MenuFeature::shop) &&
+           (is_daily_bag_available(app) || can_play_roulette(app));
 }
 
 }  // namespace seirinki

@@ -6,13 +6,13 @@ namespace seirinki {
 struct GameLib;
 
 /// Menu entries that become available when a character in the story introduces them.
-enum class Offer { knitting, shop, rare_goods, draw, roulette, secret_room };
+enum class MenuFeature { knitting, shop, rare_goods, gacha, roulette, secret_room };
 
-bool is_shown(const GameLib& app, Offer offer);
+bool is_feature_unlocked(const GameLib& app, MenuFeature feature);
 /// Returns the text for an offer that is still locked. It names the quest that unlocks the offer.
-std::string shown_when(Offer offer);
+std::string feature_unlock_hint(MenuFeature feature);
 /// Whether the star stone shop has something for free: the daily bag of star stones, or a turn of
 /// the roulette.
-bool shop_gives(const GameLib& app);
+bool has_free_shop_offer(const GameLib& app);
 
 }  // namespace seirinki

@@ -8,7 +8,7 @@
 namespace seirinki {
 struct GameLib;
 
-inline constexpr int kPointsOfAnElement = 100;
+inline constexpr int kPointsPerElement = 100;
 
 /// Lists the items in the bag that the pot accepts. Leaves out locked pieces, items needed for an
 /// outfit, and items that are worth no points.
@@ -25,7 +25,7 @@ void SetItemSellNum(GameLib& app, int row, int count);
 /// The checkboxes that select many items at once: three for supplies, one each for weapons and
 /// armour, and two for ornaments. Their state is stored in the save. At most one checkbox of each
 /// kind is ticked.
-inline constexpr int kPotBoxes = 7;
+inline constexpr int kPotCheckboxes = 7;
 bool GetKeepCheckBox(const GameLib& app, int box);
 void SetKeepCheckBox(GameLib& app, int box, bool active);
 /// Returns how many of each item a checkbox leaves in the bag, or -1 if it selects all of them.
@@ -36,8 +36,8 @@ int GetComposterAllSelectNum(int box);
 void SetComposterAllSelect(GameLib& app);
 
 /// Returns the number of selected items.
-int chosen_for_pot(const GameLib& app);
-enum class PotState { ready, nothing_chosen, too_many_elements };
+int selected_pot_item_count(const GameLib& app);
+enum class PotState { ready, nothing_selected, too_many_elements };
 PotState pot_state(const GameLib& app);
 /// Converts the selected items and returns the number of energy elements gained. Does nothing
 /// unless `pot_state` returns `ready`.

@@ -12,28 +12,28 @@
 
 namespace seirinki {
 
-Purchase::Purchase(GameLib& app)
+Transaction::Transaction(GameLib& app)
     : app_(app),
-      game_(std::make_unique<SavedGame>(app)),
-      shared_(app.sys_save),
+      saved_game_(std::make_unique<SavedGame>(app)),
+      system_record_(app.sys_save),
       purse_(app.kakin_hensu),
       stones_(kakin_dat_get(app)) {}
 
-bool Purchase::keep() {
+bool Transaction::commit() {
     if (requestSaveKakinShop(app_, app_.sys->indexAutoSaveKakinShop)) {
         requestNotifySaveNow(app_, kakin_dat_get(app_) < stones_);
         return true;
     }
-    static_cast<SavedGame&>(app_) = *game_;
-    app_.sys_save = shared_;
+    static_cast<SavedGame&>(app_) = *saved_game_;
+    app_.sys_save = system_record_;
     app_.kakin_hensu = purse_;
     return false;
 }
 
 void AddTicket(GameLib& app, int amount) {
-    const int held = get(app, place::draw_tickets) + amount;
-    set(app, place::draw_tickets, std::clamp(held, 0, kMostOfAnItem));
-    show_tickets(app);
+    const int ticket_count = get(app, saved::prize_draw_tickets) + amount;
+    set(app, saved::prize_draw_tickets, std::clamp(ticket_count, 0, kMaxItemCount));
+    update_ticket_items(app);
 }
 
 }  // namespace seirinki

@@ -10,18 +10,18 @@ struct GameLib;
 
 /// Stores all changes of a purchase together, or none of them. Buying something with star stones,
 /// tickets or cards changes several records: the purse, the record that all saves share, and the
-/// save. Create a `Purchase` before the first change, take the price, give the goods, and then call
-/// `keep`. If storing fails, `keep` undoes all changes.
-class Purchase {
+/// save. Create a `Transaction` before the first change, take the price, give the goods, and then
+/// call `commit`. If storing fails, `commit` undoes all changes.
+class Transaction {
   public:
-    explicit Purchase(GameLib& app);
+    explicit Transaction(GameLib& app);
     /// Stores the purchase. Returns false if that failed; in that case, nothing has been bought.
-    bool keep();
+    bool commit();
 
   private:
     GameLib& app_;
-    std::unique_ptr<SavedGame> game_;
-    Array<std::int8_t, 356> shared_;
+    std::unique_ptr<SavedGame> saved_game_;
+    Array<std::int8_t, 356> system_record_;
     Array<std::int16_t, 20> purse_;
     int stones_;
 };

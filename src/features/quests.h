@@ -30,22 +30,22 @@ struct QuestDat {
     std::string quest_cnt_text;  ///< for sub-quests: how many are still missing
     std::string quest_other_text;
 
-    bool open() const { return quest_status != hidden; }
+    bool is_visible() const { return quest_status != hidden; }
 };
 
 /// Replaces "場所：…" in a quest's text with "目的地：…", because players would think that "場所"
 /// is their current location.
-std::string destination(std::string_view place);
+std::string format_destination(std::string_view place);
 
-/// Returns the text for one step of a story quest. If the step has no text, returns `whole`, the
-/// text for the entire quest.
-std::string_view at_step(int step, FixedText Hint::* text, std::string_view whole);
+/// Returns the text for one step of a story quest. If the step has no text, returns `full_text`,
+/// the text for the entire quest.
+std::string_view step_text(int step, FixedText Hint::*text, std::string_view full_text);
 
 /// Returns the goal of a story quest. While the quest is in progress, this is the next thing to do.
-std::string goal_of(const GameLib& app, int quest);
+std::string goal_text(const GameLib& app, int quest);
 
-/// Returns where the player has to go to reach the goal returned by `goal_of`: "目的地：…".
-std::string place_of(const GameLib& app, int quest);
+/// Returns where the player has to go to reach the goal returned by `goal_text`: "目的地：…".
+std::string destination_text(const GameLib& app, int quest);
 
 /// Return the quest id for a row of the list of sub-quests and daily quests, and whether the row is
 /// a daily quest.
@@ -63,7 +63,7 @@ bool SubQuestItemOverChk(const GameLib& app, int row);
 bool IsSubQuestClear(const GameLib& app, int row);
 /// Gives the reward of a finished sub-quest, and stores it in the list of items just received. If
 /// there is no room for the reward, the player can take it later.
-Received GetSubReward(GameLib& app, int row);
+RewardResult GetSubReward(GameLib& app, int row);
 
 }  // namespace Quest
 }  // namespace seirinki

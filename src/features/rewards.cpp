@@ -17,57 +17,57 @@ namespace seirinki {
 namespace {
 
 /// Returns the position of a piece of this equipment in the bag, or -1 if there is none.
-std::int16_t position_in_bag(const GameLib& app, Gear gear, int item) {
-    std::int16_t position = is_gear(gear, item) ? kBagPlaces - 1 : -1;
-    while (position >= 0 && piece_at(app, gear, position).item != item) --position;
+std::int16_t last_bag_position(const GameLib& app, GearKind gear, int item) {
+    std::int16_t position = is_gear(gear, item) ? kBagSlots - 1 : -1;
+    while (position >= 0 && gear_piece_at(app, gear, position).item != item) --position;
     return position;
 }
 
 }  // namespace
 
-bool has_room(const GameLib& app, const ItemCount& reward) {
-    constexpr int kMostCards = 99;
+bool has_room_for(const GameLib& app, const ItemCount& reward) {
+    constexpr int kMaxCards = 99;
     switch (reward.item) {
-        case thing::gold:
+        case item_id::gold:
             return true;
-        case thing::energy_element:
-        case thing::arena_coin:
-            return get(app, place::guild_points) + reward.count <= kMostElements;
-        case thing::star_stones:
-            return kakin_dat_get(app) + reward.count <= kMostStones;
-        case thing::roulette_card:
-            return GetRouletCount(app) + reward.count <= kMostCards;
-        case thing::draw_ticket:
-            return get(app, place::draw_tickets) + reward.count <= kMostCards;
+        case item_id::energy_element:
+        case item_id::arena_coin:
+            return get(app, saved::guild_points) + reward.count <= kMaxEnergyElements;
+        case item_id::star_stones:
+            return kakin_dat_get(app) + reward.count <= kMaxStones;
+        case item_id::roulette_card:
+            return GetRouletCount(app) + reward.count <= kMaxCards;
+        case item_id::draw_ticket:
+            return get(app, saved::prize_draw_tickets) + reward.count <= kMaxCards;
         default:
             return ItemGetEmpty(app, reward.item) >= reward.count;
     }
 }
 
-void give(GameLib& app, const ItemCount& reward, int strength) {
-    if (strength > 0 && (IsWeapon(reward.item) || IsArmor(reward.item))) {
+void give_reward(GameLib& app, const ItemCount& reward, int level) {
+    if (level > 0 && (IsWeapon(reward.item) || IsArmor(reward.item))) {
         for (int i = 0; i < reward.count; ++i)
-            add_new_gear(app, gear_of(reward.item), reward.item, std::array{strength});
+            add_new_gear(app, gear_kind(reward.item), reward.item, std::array{level});
         return;
     }
     switch (reward.item) {
-        case thing::gold:
+        case item_id::gold:
             return hen_gold_add(app, reward.count);
-        case thing::energy_element:
-        case thing::arena_coin:
-            return add_elements(app, reward.count);
-        case thing::star_stones:
+        case item_id::energy_element:
+        case item_id::arena_coin:
+            return add_energy_elements(app, reward.count);
+        case item_id::star_stones:
             return void(kakin_dat_add(app, reward.count, false));
-        case thing::roulette_card:
+        case item_id::roulette_card:
             return RouletteCntAdd(app, reward.count);
-        case thing::draw_ticket:
+        case item_id::draw_ticket:
             return AddTicket(app, reward.count);
         default:
             AddItem(app, reward.item, reward.count);
     }
 }
 
-void list_obtained(GameLib& app, std::vector<ItemCount> rewards) {
+void set_obtained_items(GameLib& app, std::vector<ItemCount> rewards) {
     std::ranges::stable_sort(rewards, {}, &ItemCount::item);
     const std::size_t count = std::min(rewards.size(), app.getItem.size());
     app.get_item_cnt = static_cast<std::int16_t>(count);
@@ -75,8 +75,8 @@ void list_obtained(GameLib& app, std::vector<ItemCount> rewards) {
         const auto [item, amount] = rewards[i];
         app.getItem[i] = static_cast<std::int16_t>(item);
         app.getItemCount[i] = amount;
-        app.getWepSetIdx[i] = position_in_bag(app, Gear::weapon, item);
-        app.getAmrSetIdx[i] = position_in_bag(app, Gear::armour, item);
+        app.getWepSetIdx[i] = last_bag_position(app, GearKind::weapon, item);
+        app.getAmrSetIdx[i] = last_bag_position(app, GearKind::armour, item);
     }
 }
 

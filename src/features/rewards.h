@@ -10,14 +10,14 @@ struct GameLib;
 // Rewards of quests, missions and minigames. Some rewards don't go into the bag: gold, star stones,
 // coins, tickets and cards.
 
-bool has_room(const GameLib& app, const ItemCount& reward);
-/// Gives a reward to the party. `strength` is the level of weapons and armour.
-void give(GameLib& app, const ItemCount& reward, int strength = 0);
+bool has_room_for(const GameLib& app, const ItemCount& reward);
+/// Gives a reward to the party. `level` is the level of weapons and armour.
+void give_reward(GameLib& app, const ItemCount& reward, int level = 0);
 /// The result of giving a reward. `not_stored`: the reward wasn't given, because it changes several
 /// records that couldn't be stored together.
-enum class Received { taken, no_room, not_stored };
+enum class RewardResult { received, no_room, not_stored };
 
 /// Stores these rewards in the list of items just received, ordered by item number.
-void list_obtained(GameLib& app, std::vector<ItemCount> rewards);
+void set_obtained_items(GameLib& app, std::vector<ItemCount> rewards);
 
 }  // namespace seirinki

@@ -22,14 +22,14 @@
 
 namespace seirinki {
 
-int GetRouletCount(const GameLib& app) { return get(app, place::roulette_plays); }
-bool roulette_waits(const GameLib& app) {
-    return is_shown(app, Offer::roulette) && GetRouletCount(app) > 0;
+int GetRouletCount(const GameLib& app) { return get(app, saved::roulette_plays); }
+bool can_play_roulette(const GameLib& app) {
+    return is_feature_unlocked(app, MenuFeature::roulette) && GetRouletCount(app) > 0;
 }
 
 void RouletteCntAdd(GameLib& app, int amount) {
-    set(app, place::roulette_plays, std::clamp(GetRouletCount(app) + amount, 0, kMostOfAnItem));
-    show_tickets(app);
+    set(app, saved::roulette_plays, std::clamp(GetRouletCount(app) + amount, 0, kMaxItemCount));
+    update_ticket_items(app);
 }
 
 std::string GetRouletteItemName(int prize) {
@@ -42,48 +42,48 @@ std::string GetRouletteIItemNum(int prize) {
 
 int roulette_icon(int prize) { return get_item_icon(GDAT::rouletteItemTbl[prize].item); }
 
-int draw_roulette(GameLib& app) {
+int random_roulette_prize(GameLib& app) {
     int prize = 0;
-    for (int left = srnd(app) % 100 - GDAT::rlt_item_tbl[0]; left >= 0;) {
-        left -= GDAT::rlt_item_tbl[++prize];
+    for (int roll = srnd(app) % 100 - GDAT::rlt_item_tbl[0]; roll >= 0;) {
+        roll -= GDAT::rlt_item_tbl[++prize];
     }
     return prize;
 }
 
-Spin SetRouletteItem(GameLib& app) {
-    Purchase purchase(app);
+RouletteResult SetRouletteItem(GameLib& app) {
+    Transaction transaction(app);
     RouletteCntAdd(app, -1);
-    Spin spin{.prize = draw_roulette(app)};
-    const ItemCount prize = GDAT::rouletteItemTbl[spin.prize];
-    spin.given = has_room(app, prize);
-    if (spin.given) give(app, prize);
-    did(app, Deed::played_roulette);
-    return purchase.keep() ? spin : Spin{};
+    RouletteResult result{.prize = random_roulette_prize(app)};
+    const ItemCount prize = GDAT::rouletteItemTbl[result.prize];
+    result.was_given = has_room_for(app, prize);
+    if (result.was_given) give_reward(app, prize);
+    count_action(app, CountedAction::played_roulette);
+    return transaction.commit() ? result : RouletteResult{};
 }
 
-std::string GetRouletDialogText(const Spin& spin) {
-    if (spin.prize < 0) return say::not_stored;
-    const std::string name = "『" + GetRouletteItemName(spin.prize) + "』";
-    if (!spin.given) return say::no_room_for_prize(name);
-    const ItemCount prize = GDAT::rouletteItemTbl[spin.prize];
+std::string GetRouletDialogText(const RouletteResult& result) {
+    if (result.prize < 0) return message::not_stored;
+    const std::string name = "『" + GetRouletteItemName(result.prize) + "』";
+    if (!result.was_given) return message::no_room_for_prize(name);
+    const ItemCount prize = GDAT::rouletteItemTbl[result.prize];
     const std::string count =
         prize.count < 2
             ? ""
-            : std::to_string(prize.count) + (prize.item == thing::draw_ticket ? "枚" : "個");
-    return say::prize_won(name, count);
+            : std::to_string(prize.count) + (prize.item == item_id::draw_ticket ? "枚" : "個");
+    return message::prize_won(name, count);
 }
 
-int ring_place(int prize) { return (GDAT::rlt_panelTbl[prize] + 2) % 8; }
+int wheel_position(int prize) { return (GDAT::rlt_panelTbl[prize] + 2) % 8; }
 
-int stop_angle(int place) { return GDAT::rlt_stop_arrow_tbl[place].stop; }
+int stop_angle(int position) { return GDAT::rlt_stop_arrow_tbl[position].stop; }
 
 int GetRouletteCursor(int angle) {
-    for (int place = 0; place < GDAT::rlt_stop_arrow_tbl.size(); ++place) {
-        const WheelPanel panel = GDAT::rlt_stop_arrow_tbl[place];
-        const int from = panel.first < 0 ? angle - 360 : angle;
+    for (int position = 0; position < GDAT::rlt_stop_arrow_tbl.size(); ++position) {
+        const WheelPanel panel = GDAT::rlt_stop_arrow_tbl[position];
+        const int wrapped_angle = panel.first < 0 ? angle - 360 : angle;
         if ((angle >= panel.first && angle <= panel.last) ||
-            (from >= panel.first && from <= panel.last))
-            return place;
+            (wrapped_angle >= panel.first && wrapped_angle <= panel.last))
+            return position;
     }
     return 0;
 }

@@ -13,53 +13,60 @@ namespace seirinki {
 
 namespace {
 
-Place bought(int boost) { return place::sys_byte(SYSDAT::himitu_tbl[boost].bought); }
-Place chosen(int boost) { return place::sys_byte(SYSDAT::himitu_tbl[boost].chosen); }
+SavedValue purchased_level(int boost) {
+    return saved::sys_byte(SYSDAT::himitu_tbl[boost].max_level_byte);
+}
+SavedValue active_level(int boost) { return saved::sys_byte(SYSDAT::himitu_tbl[boost].level_byte); }
 
 /// Returns a stored level of a boost, limited to the levels that exist, because the record may be
 /// corrupted.
-int step_in(const GameLib& app, Place place, int boost) {
-    return std::clamp(get(app, place), 0, std::max(0, GetHimituLvMax(boost)));
+int stored_boost_level(const GameLib& app, SavedValue saved, int boost) {
+    return std::clamp(get(app, saved), 0, std::max(0, GetHimituLvMax(boost)));
 }
 
 /// A copy of the purchased levels in each save. It restores them if the record that all saves share
 /// is lost.
-constexpr PlaceList kRemembered = place::list(place::save_byte(6508), 12);
+constexpr SavedList kPurchasedLevelsBackup = saved::list(saved::save_byte(6508), 12);
 
-void remember_bought(GameLib& app, int) {
-    for (int boost = 0; boost < kRemembered.count; ++boost)
-        set(app, kRemembered[boost], GetHimituLv(app, boost));
+void back_up_purchased_levels(GameLib& app, int) {
+    for (int boost = 0; boost < kPurchasedLevelsBackup.count; ++boost)
+        set(app, kPurchasedLevelsBackup[boost], GetHimituLv(app, boost));
 }
 
-void give_back_bought(GameLib& app, int) {
-    for (int boost = 0; boost < kRemembered.count; ++boost) {
-        const int steps = get(app, kRemembered[boost]);
-        if (steps <= GetHimituLv(app, boost)) continue;
-        for (const Place lost : {bought(boost), chosen(boost)}) set(app, lost, steps);
+void restore_purchased_levels(GameLib& app, int) {
+    for (int boost = 0; boost < kPurchasedLevelsBackup.count; ++boost) {
+        const int level_count = get(app, kPurchasedLevelsBackup[boost]);
+        if (level_count <= GetHimituLv(app, boost)) continue;
+        for (const SavedValue saved : {purchased_level(boost), active_level(boost)})
+            set(app, saved, level_count);
     }
 }
 
 }  // namespace
 
 void secret_room_init(GameLib& app) {
-    app.sys->before_save.push_back(remember_bought);
-    app.sys->after_load.push_back(give_back_bought);
+    app.sys->before_save.push_back(back_up_purchased_levels);
+    app.sys->after_load.push_back(restore_purchased_levels);
 }
 
-int GetHimituLv(const GameLib& app, int boost) { return step_in(app, bought(boost), boost); }
+int GetHimituLv(const GameLib& app, int boost) {
+    return stored_boost_level(app, purchased_level(boost), boost);
+}
 
-int GetHimituValue(const GameLib& app, int boost) { return step_in(app, chosen(boost), boost); }
+int GetHimituValue(const GameLib& app, int boost) {
+    return stored_boost_level(app, active_level(boost), boost);
+}
 
 int GetHimituLvMax(int boost) {
-    return static_cast<int>(SYSDAT::himitu_tbl[boost].steps.size()) - 1;
+    return static_cast<int>(SYSDAT::himitu_tbl[boost].level_texts.size()) - 1;
 }
 
 std::string GetHimituButtonText(const GameLib& app, int boost) {
-    return SYSDAT::himitu_tbl[boost].steps.begin()[GetHimituValue(app, boost)];
+    return SYSDAT::himitu_tbl[boost].level_texts.begin()[GetHimituValue(app, boost)];
 }
 
 void SetHimituNum(GameLib& app, int boost) {
-    set(app, chosen(boost), (GetHimituValue(app, boost) + 1) % (GetHimituLv(app, boost) + 1));
+    set(app, active_level(boost), (GetHimituValue(app, boost) + 1) % (GetHimituLv(app, boost) + 1));
     store_system_record(app);
 }
 
@@ -68,13 +75,13 @@ int GetOpenMax(const GameLib& app, int boost) {
                     GetHimituLvMax(boost) - GetHimituLv(app, boost));
 }
 
-bool SetHimituOpen(GameLib& app, int boost, int steps) {
-    if (steps < 1 || steps > GetOpenMax(app, boost)) return false;
-    Purchase purchase(app);
-    kakin_dat_add(app, -steps * SYSDAT::himitu_tbl[boost].price, false);
-    set(app, bought(boost), GetHimituLv(app, boost) + steps);
-    set(app, chosen(boost), GetHimituLv(app, boost));
-    return purchase.keep();
+bool SetHimituOpen(GameLib& app, int boost, int level_count) {
+    if (level_count < 1 || level_count > GetOpenMax(app, boost)) return false;
+    Transaction transaction(app);
+    kakin_dat_add(app, -level_count * SYSDAT::himitu_tbl[boost].price, false);
+    set(app, purchased_level(boost), GetHimituLv(app, boost) + level_count);
+    set(app, active_level(boost), GetHimituLv(app, boost));
+    return transaction.commit();
 }
 
 }  // namespace seirinki

@@ -25,6 +25,6 @@ void SetHimituNum(GameLib& app, int boost);
 int GetOpenMax(const GameLib& app, int boost);
 /// Buys levels and switches to the highest one. Returns false if the player couldn't pay or the
 /// purchase couldn't be stored.
-bool SetHimituOpen(GameLib& app, int boost, int steps);
+bool SetHimituOpen(GameLib& app, int boost, int level_count);
 
 }  // namespace seirinki

@@ -36,22 +36,24 @@ enum Variant : int { kGearOrGold = 1 };
 
 constexpr int kTreasuryKey = 375, kNoItem = 9999;
 
-bool is_piece(int item) { return IsWeapon(item) || IsArmor(item); }
-bool is_piece(ItemGroup group) { return group == ItemGroup::weapon || group == ItemGroup::armour; }
+bool is_weapon_or_armour(int item) { return IsWeapon(item) || IsArmor(item); }
+bool is_weapon_or_armour(ItemGroup group) {
+    return group == ItemGroup::weapon || group == ItemGroup::armour;
+}
 
-bool has_wearer(const GameLib& app, int item) {
+bool can_party_equip(const GameLib& app, int item) {
     for (int i = 0; i < player_num_get(app); ++i)
         if (CanSoubiChara(GetCharaID(app, i), item)) return true;
     return false;
 }
 
-HaveItems stock_of(int shop, int level) {
+HaveItems shop_goods(int shop, int level) {
     const auto stocks = GDAT::item_shop_list[shop];
-    int newest = 0;
+    int current = 0;
     for (int i = 0; i < stocks.size(); ++i)
-        if (stocks[i].level <= level) newest = i;
+        if (stocks[i].level <= level) current = i;
     HaveItems goods;
-    for (const ShopGood& good : stocks[newest].goods) {
+    for (const ShopGood& good : stocks[current].goods) {
         const int price = GetItemPrice(good.item);
         if (price <= 0) continue;
         goods.push_back({.ItemId = good.item,
@@ -63,12 +65,12 @@ HaveItems stock_of(int shop, int level) {
 }
 
 /// Adds the random weapons and armour that a weapon shop sells. There is only one of each piece.
-void add_own_pieces(GameLib& app, HaveItems& goods) {
-    const int shop = GetMapShopLvTblIdx(get(app, place::map));
-    for (const Gear gear : {Gear::weapon, Gear::armour}) {
+void add_random_gear(GameLib& app, HaveItems& goods) {
+    const int shop = GetMapShopLvTblIdx(get(app, saved::map));
+    for (const GearKind gear : {GearKind::weapon, GearKind::armour}) {
         if (is_stock_outdated(app, gear)) shop_random_reset(app, gear);
-        for (const int position : stock_of_shop(app, gear, shop)) {
-            const int item = piece_at(app, gear, position).item;
+        for (const int position : shop_stock_positions(app, gear, shop)) {
+            const int item = gear_piece_at(app, gear, position).item;
             const int level = gear_level(app, gear, position);
             goods.push_back({.ItemId = item,
                              .Price = gear_price(item, level),
@@ -79,42 +81,45 @@ void add_own_pieces(GameLib& app, HaveItems& goods) {
 }
 
 /// Returns how many rows of the exchange's table are for sale. The story unlocks more of them.
-int exchange_rows(const GameLib& app) {
-    if (has_passed(app, Gate::exchange_of_empire)) return 37;
-    if (has_passed(app, Gate::exchange_of_tower)) return 25;
-    return has_passed(app, Gate::exchange_of_centria) ? 13 : 6;
+int exchange_row_count(const GameLib& app) {
+    if (has_reached(app, StoryPoint::empire_exchange)) return 37;
+    if (has_reached(app, StoryPoint::tower_exchange)) return 25;
+    return has_reached(app, StoryPoint::centria_exchange) ? 13 : 6;
 }
 
 HaveItems exchange_goods(const GameLib& app, bool gear) {
-    constexpr int kFirstRing = 257, kSecondRing = 263, kLater = 268, kEarly = 6, kSoon = 13;
-    constexpr int kOnceMarks = 4447;
-    const bool coins = get(app, place::shop_kind) == kForCoins;
-    const auto& table = coins ? GDAT::item_guild_shop_tbl : GDAT::item_tiketto_shop_tbl;
-    const int rows = coins ? exchange_rows(app) : table.size();
+    constexpr int kFirstStageRing = 257, kSecondStageRing = 263, kLastStagedRing = 268,
+                  kInitialRows = 6, kSecondStageRows = 13;
+    constexpr int kFirstOneTimeFlag = 4447;
+    const bool uses_coins = get(app, saved::shop_kind) == kForCoins;
+    const auto& table = uses_coins ? GDAT::item_guild_shop_tbl : GDAT::item_tiketto_shop_tbl;
+    const int rows = uses_coins ? exchange_row_count(app) : table.size();
     HaveItems goods, once;
     for (int i = 0; i < table.size(); ++i) {
         const auto [price, item] = table[i];
-        if (is_piece(item) != gear) continue;
+        if (is_weapon_or_armour(item) != gear) continue;
         HaveItem good{.ItemId = item, .Price = price};
         if (i >= rows) {
-            good.ShopHensu = item + kOnceMarks;
-            if (get(app, place::exchange_complete) == 1) once.push_back(good);
+            good.ShopHensu = item + kFirstOneTimeFlag;
+            if (get(app, saved::exchange_fully_stocked) == 1) once.push_back(good);
             continue;
         }
-        const bool early = rows == kEarly && item >= kFirstRing && item < kSecondRing;
-        const bool soon = rows == kSoon && item >= kSecondRing;
-        if (!coins || item > kLater || early || soon) goods.push_back(good);
+        const bool is_first_stage_ring =
+            rows == kInitialRows && item >= kFirstStageRing && item < kSecondStageRing;
+        const bool is_second_stage_ring = rows == kSecondStageRows && item >= kSecondStageRing;
+        if (!uses_coins || item > kLastStagedRing || is_first_stage_ring || is_second_stage_ring)
+            goods.push_back(good);
     }
     std::ranges::sort(goods, {}, &HaveItem::ItemId);
     goods.insert(goods.begin(), once.begin(), once.end());
     return goods;
 }
 
-HaveItems seeds(const GameLib& app) {
-    const bool gold = get(app, place::shop_variant) == kGearOrGold;
+HaveItems seed_goods(const GameLib& app) {
+    const bool uses_gold = get(app, saved::shop_variant) == kGearOrGold;
     HaveItems goods;
     for (const SeedGood& seed : GDAT::item_seed_shop_tbl) {
-        const int price = gold ? seed.price2 : seed.price1;
+        const int price = uses_gold ? seed.price2 : seed.price1;
         if (price >= 0) goods.push_back({.ItemId = seed.item, .Price = price});
     }
     return goods;
@@ -122,81 +127,81 @@ HaveItems seeds(const GameLib& app) {
 
 /// Whether an item isn't for sale in the star stone shop yet, because the player hasn't seen the
 /// ending. A single アレキサンドライト could be sold for enough money to equip a whole party.
-bool is_too_dear(const GameLib& app, int item) {
+bool is_locked_until_ending(const GameLib& app, int item) {
     constexpr int kAlexandrite = 61;
-    return item == kAlexandrite && !has_passed(app, Gate::ending);
+    return item == kAlexandrite && !has_reached(app, StoryPoint::ending);
 }
 
 HaveItems premium_goods(const GameLib& app) {
     HaveItems goods;
     for (const PremiumGood& good : GDAT::kakin_item_para) {
-        if (is_too_dear(app, good.item)) continue;
+        if (is_locked_until_ending(app, good.item)) continue;
         const int item = good.item == kNoItem ? 0 : good.item;
-        goods.push_back({.ItemId = item, .Price = good.price, .ShopHensu = good.bought});
+        goods.push_back({.ItemId = item, .Price = good.price, .ShopHensu = good.bought_variable});
     }
     return goods;
 }
 
 /// Returns the price of an item in an exchange, or 0 if it has none. The exchange buys items for
 /// half of that price.
-int coins_for(const GameLib& app, int item) {
-    const bool coins = get(app, place::shop_kind) == kForCoins;
-    const auto& table = coins ? GDAT::item_guild_shop_tbl : GDAT::item_tiketto_shop_tbl;
+int exchange_price(const GameLib& app, int item) {
+    const bool uses_coins = get(app, saved::shop_kind) == kForCoins;
+    const auto& table = uses_coins ? GDAT::item_guild_shop_tbl : GDAT::item_tiketto_shop_tbl;
     const auto good = std::ranges::find(table, item, &CoinGood::item);
     return good == table.end() ? 0 : good->price;
 }
 
 /// Returns why the party can't sell a piece of equipment: a character wears it, or it is a
 /// favourite. Empty if the party can sell it.
-std::string why_kept(const GameLib& app, int item, int position) {
-    const Gear gear = gear_of(item);
-    const int wearer = piece_at(app, gear, position).character;
-    if (wearer >= 0) return say::worn_by(get_chr_name(app, wearer));
-    return is_favourite(app, gear, position) ? say::is_favourite : "";
+std::string sale_refusal(const GameLib& app, int item, int position) {
+    const GearKind gear = gear_kind(item);
+    const int wearer = gear_piece_at(app, gear, position).character;
+    if (wearer >= 0) return message::worn_by(get_chr_name(app, wearer));
+    return is_favourite(app, gear, position) ? message::is_favourite : "";
 }
 
 /// Returns the positions of all pieces in the bag and of those that party members wear. Leaves out
 /// characters who aren't in the party, because the player may not know them yet.
-std::vector<int> places_of(const GameLib& app, Gear gear) {
-    std::vector<int> places = sorted_bag(app, gear);
+std::vector<int> party_gear_positions(const GameLib& app, GearKind gear) {
+    std::vector<int> positions = sorted_bag_positions(app, gear);
     for (int c = 0; c < kCharacters; ++c) {
-        const int worn = worn_position(app, gear, c);
-        if (worn >= 0 && IsChrInParty(app, c)) places.push_back(worn);
+        const int equipped = equipped_position(app, gear, c);
+        if (equipped >= 0 && IsChrInParty(app, c)) positions.push_back(equipped);
     }
-    return places;
+    return positions;
 }
 
-int pieces_held(const GameLib& app, int item) {
-    const Gear gear = gear_of(item);
-    return static_cast<int>(std::ranges::count(places_of(app, gear), item, [&](int position) {
-        return piece_at(app, gear, position).item;
-    }));
+int owned_gear_count(const GameLib& app, int item) {
+    const GearKind gear = gear_kind(item);
+    return static_cast<int>(
+        std::ranges::count(party_gear_positions(app, gear), item,
+                           [&](int position) { return gear_piece_at(app, gear, position).item; }));
 }
 
 /// Returns how many of an item the party has. Treasury keys that have opened a door don't count.
-int things_held(const GameLib& app, int item) {
+int owned_item_count(const GameLib& app, int item) {
     return get_have_item_num(app, item, item == kTreasuryKey);
 }
 
 /// Returns the party's items that the shop buys. Items that the party has to keep are listed with
 /// an amount of 0.
-HaveItems holdings(const GameLib& app, auto fits, auto worth) {
+HaveItems sellable_goods(const GameLib& app, auto is_accepted, auto item_price) {
     HaveItems goods;
     for (int item = 0; item < item_count(); ++item) {
-        if (is_piece(item) || !fits(item)) continue;
-        const int count = get_have_item_num(app, item, true), price = worth(item);
+        if (is_weapon_or_armour(item) || !is_accepted(item)) continue;
+        const int count = get_have_item_num(app, item, true), price = item_price(item);
         if (count > 0 && price > 0)
             goods.push_back({.ItemId = item,
-                             .Amount = std::max(0, count - kept_for_outfits(app, item)),
+                             .Amount = std::max(0, count - reserved_for_outfits(app, item)),
                              .Price = price});
     }
-    for (const Gear gear : {Gear::weapon, Gear::armour}) {
-        for (const int position : places_of(app, gear)) {
-            const Piece piece = piece_at(app, gear, position);
-            const int price = worth(piece.item);
-            if (!fits(piece.item) || price <= 0) continue;
+    for (const GearKind gear : {GearKind::weapon, GearKind::armour}) {
+        for (const int position : party_gear_positions(app, gear)) {
+            const GearPiece piece = gear_piece_at(app, gear, position);
+            const int price = item_price(piece.item);
+            if (!is_accepted(piece.item) || price <= 0) continue;
             goods.push_back({.ItemId = piece.item,
-                             .Amount = why_kept(app, piece.item, position).empty(),
+                             .Amount = sale_refusal(app, piece.item, position).empty(),
                              .Price = price,
                              .Level = gear_level(app, gear, position),
                              .SoubiIndex = position});
@@ -205,64 +210,64 @@ HaveItems holdings(const GameLib& app, auto fits, auto worth) {
     return goods;
 }
 
-HaveItems goods_for(GameLib& app) {
-    const auto accessory = [](int item) { return GetItemGrp(item) == ItemGroup::accessory; };
-    const auto coins = [&](int item) { return coins_for(app, item); };
-    switch (trade_of(app)) {
+HaveItems trade_goods(GameLib& app) {
+    const auto is_accessory = [](int item) { return GetItemGrp(item) == ItemGroup::accessory; };
+    const auto coins = [&](int item) { return exchange_price(app, item); };
+    switch (current_trade(app)) {
         case Trade::sell: {
-            const bool gear = get(app, place::shop_variant) == kGearOrGold;
-            return holdings(
-                app, [&](int item) { return is_piece(item) == gear; }, GetItemPrice);
+            const bool gear = get(app, saved::shop_variant) == kGearOrGold;
+            return sellable_goods(
+                app, [&](int item) { return is_weapon_or_armour(item) == gear; }, GetItemPrice);
         }
         case Trade::sell_accessories:
-            return holdings(app, accessory, GetItemPrice);
+            return sellable_goods(app, is_accessory, GetItemPrice);
         case Trade::sell_for_coins:
-            return holdings(
-                app, [](int item) { return !is_piece(item); }, coins);
+            return sellable_goods(
+                app, [](int item) { return !is_weapon_or_armour(item); }, coins);
         case Trade::exchange:
             return exchange_goods(app, false);
         case Trade::gear_exchange:
             return exchange_goods(app, true);
         case Trade::seeds:
-            return seeds(app);
+            return seed_goods(app);
         case Trade::premium:
             return premium_goods(app);
         default: {
-            HaveItems goods = stock_of(app.shopID, app.shopLV);
-            if (get(app, place::shop_kind) == kArms) add_own_pieces(app, goods);
+            HaveItems goods = shop_goods(app.shopID, app.shopLV);
+            if (get(app, saved::shop_kind) == kArms) add_random_gear(app, goods);
             return goods;
         }
     }
 }
 
 std::vector<int>& basket(GameLib& app) { return app.saveShopBuyCountList; }
-int in_basket(const GameLib& app, int row) { return app.saveShopBuyCountList[row]; }
+int basket_count(const GameLib& app, int row) { return app.saveShopBuyCountList[row]; }
 
 /// Returns the price of an item. Shops buy items for half of the price at which they sell them.
-int price_of(const GameLib& app, const HaveItem& good) {
+int trade_price(const GameLib& app, const HaveItem& good) {
     return SellMode(app) ? good.Price / 2 : good.Price;
 }
 
 /// Whether a piece is one of the shop's random weapons and armour. For these, `ShopHensu` is the
-/// position of the piece, which is at least `kBagPlaces`. For other weapons and armour, `ShopHensu`
+/// position of the piece, which is at least `kBagSlots`. For other weapons and armour, `ShopHensu`
 /// is the number of their sold-out flag, which is lower.
-bool is_drawn(const HaveItem& good) {
-    return is_piece(good.ItemId) && good.ShopHensu >= kBagPlaces;
+bool is_random_gear(const HaveItem& good) {
+    return is_weapon_or_armour(good.ItemId) && good.ShopHensu >= kBagSlots;
 }
 bool is_sold(const GameLib& app, const HaveItem& good) {
     if (good.ShopHensu < 0) return false;
-    if (is_drawn(good)) return is_stock_sold(app, gear_of(good.ItemId), good.ShopHensu);
-    return is_piece(good.ItemId) ? IsShopSoldOut(app, good.ShopHensu)
-                                 : get(app, place::save16(good.ShopHensu)) != 0;
+    if (is_random_gear(good)) return is_stock_sold(app, gear_kind(good.ItemId), good.ShopHensu);
+    return is_weapon_or_armour(good.ItemId) ? IsShopSoldOut(app, good.ShopHensu)
+                                            : get(app, saved::save16(good.ShopHensu)) != 0;
 }
 void mark_sold(GameLib& app, const HaveItem& good) {
     if (good.ShopHensu < 0) return;
-    if (is_drawn(good)) return mark_stock_sold(app, gear_of(good.ItemId), good.ShopHensu);
-    is_piece(good.ItemId) ? SetSoldout(app, good.ShopHensu)
-                          : set(app, place::save16(good.ShopHensu), 1);
+    if (is_random_gear(good)) return mark_stock_sold(app, gear_kind(good.ItemId), good.ShopHensu);
+    is_weapon_or_armour(good.ItemId) ? SetSoldout(app, good.ShopHensu)
+                                     : set(app, saved::save16(good.ShopHensu), 1);
 }
 
-int most_of(const GameLib& app, const HaveItem& good) {
+int max_trade_count(const GameLib& app, const HaveItem& good) {
     if (SellMode(app)) return good.Amount;
     if (is_sold(app, good)) return 0;
     const int room = std::max(0, ItemGetEmpty(app, good.ItemId));
@@ -270,227 +275,235 @@ int most_of(const GameLib& app, const HaveItem& good) {
 }
 
 void pay(GameLib& app, int amount) {
-    switch (purse_of(app)) {
-        case Purse::gold:
+    switch (shop_currency(app)) {
+        case ShopCurrency::gold:
             return hen_gold_add(app, amount);
-        case Purse::coins:
-            return add_elements(app, amount);
-        case Purse::stones:
+        case ShopCurrency::coins:
+            return add_energy_elements(app, amount);
+        case ShopCurrency::stones:
             return void(kakin_dat_add(app, amount, false));
     }
 }
 
-void take_home(GameLib& app, const HaveItem& good, int count) {
-    constexpr int kFirstScroll = 373, kScrolls = 2, kFirstTaught = 19;
-    if (is_piece(good.ItemId)) {
+void receive_bought_item(GameLib& app, const HaveItem& good, int count) {
+    constexpr int kFirstScroll = 373, kScrolls = 2, kFirstScrollFormation = 19;
+    if (is_weapon_or_armour(good.ItemId)) {
         for (int i = 0; i < count; ++i)
-            add_new_gear(app, gear_of(good.ItemId), good.ItemId, std::array{good.Level});
+            add_new_gear(app, gear_kind(good.ItemId), good.ItemId, std::array{good.Level});
     } else {
         AddItem(app, good.ItemId, count);
-        if (good.ItemId == kTreasuryKey) add(app, place::treasury_keys_bought, count);
+        if (good.ItemId == kTreasuryKey) add(app, saved::treasury_keys_bought, count);
         const int scroll = good.ItemId - kFirstScroll;  // scrolls teach a formation
-        if (scroll >= 0 && scroll < kScrolls) SetJinkeiMaster(app, kFirstTaught + scroll);
+        if (scroll >= 0 && scroll < kScrolls) SetJinkeiMaster(app, kFirstScrollFormation + scroll);
     }
     mark_sold(app, good);
     constexpr int kFirstRing = kFirstAccessory, kRings = 34;
     const bool ring = good.ItemId >= kFirstRing && good.ItemId < kFirstRing + kRings;
-    if (trade_of(app) == Trade::buy) did(app, Deed::bought);
-    if (trade_of(app) == Trade::exchange && ring) did(app, Deed::exchanged_ring);
+    if (current_trade(app) == Trade::buy) count_action(app, CountedAction::bought_item);
+    if (current_trade(app) == Trade::exchange && ring)
+        count_action(app, CountedAction::exchanged_ring);
 }
 
 /// Removes the sold items from the bag. All weapons and armour are removed together, because
 /// removing one piece changes the positions of the others.
-void hand_over(GameLib& app, const HaveItems& goods) {
+void remove_sold_items(GameLib& app, const HaveItems& goods) {
     std::array<std::vector<int>, 2> pieces;
     for (const HaveItem& good : goods) {
-        const int count = in_basket(app, good.ListIndex);
+        const int count = basket_count(app, good.ListIndex);
         if (count < 1) continue;
-        if (is_piece(good.ItemId))
+        if (is_weapon_or_armour(good.ItemId))
             pieces[IsArmor(good.ItemId)].push_back(good.SoubiIndex);
         else
             AddItem(app, good.ItemId, -count);
     }
-    discard_gear(app, Gear::weapon, pieces[0]);
-    discard_gear(app, Gear::armour, pieces[1]);
+    discard_gear(app, GearKind::weapon, pieces[0]);
+    discard_gear(app, GearKind::armour, pieces[1]);
 }
 
 /// Returns the money that is left for this row after paying for the rest of the basket.
-std::int64_t money_beside(const GameLib& app, const HaveItem& row) {
-    const std::int64_t own = std::int64_t{row.Price} * in_basket(app, row.ListIndex);
-    return std::max<std::int64_t>(0, GetShopGold(app) - (basket_price(app) - own));
+std::int64_t money_left_for(const GameLib& app, const HaveItem& row) {
+    const std::int64_t row_total = std::int64_t{row.Price} * basket_count(app, row.ListIndex);
+    return std::max<std::int64_t>(0, GetShopGold(app) - (basket_price(app) - row_total));
 }
 
-Room room_for_sale(const GameLib& app, const HaveItem& row) {
-    if (row.Max < 1 && is_piece(row.ItemId))
-        return {0, (IsWeapon(row.ItemId) ? say::weapon_stays : say::armour_stays)(
-                       why_kept(app, row.ItemId, row.SoubiIndex))};
-    if (row.Max < 1) return {0, say::is_in_an_outfit};
-    const bool coins = purse_of(app) == Purse::coins;
-    const std::int64_t own = std::int64_t{row.Price} * in_basket(app, row.ListIndex);
-    const std::int64_t after = GetShopGold(app) + basket_price(app) - own;
-    const std::int64_t room = (coins ? kMostElements : kMostGold) - after;
-    const auto count = row.Price > 0 ? std::clamp<std::int64_t>(room / row.Price, 0, row.Max)
+BasketRoom sale_room(const GameLib& app, const HaveItem& row) {
+    if (row.Max < 1 && is_weapon_or_armour(row.ItemId))
+        return {0, (IsWeapon(row.ItemId) ? message::weapon_stays : message::armour_stays)(
+                       sale_refusal(app, row.ItemId, row.SoubiIndex))};
+    if (row.Max < 1) return {0, message::is_in_an_outfit};
+    const bool coins = shop_currency(app) == ShopCurrency::coins;
+    const std::int64_t row_total = std::int64_t{row.Price} * basket_count(app, row.ListIndex);
+    const std::int64_t balance = GetShopGold(app) + basket_price(app) - row_total;
+    const std::int64_t capacity = (coins ? kMaxEnergyElements : kMaxGold) - balance;
+    const auto count = row.Price > 0 ? std::clamp<std::int64_t>(capacity / row.Price, 0, row.Max)
                                      : std::int64_t{row.Max};
     if (count > 0) return {static_cast<int>(count)};
-    return {0, coins ? say::too_many_elements_to_sell : say::too_much_gold_to_sell};
+    return {0, coins ? message::too_many_elements_to_sell : message::too_much_gold_to_sell};
 }
 
-void tell_news(GameLib& app, int entry, std::string_view shop = {}) {
-    const NotifyData news = GDAT::notifyDataTbl[entry];
-    story_notify_req(app, news.headMsg, Format(news.bodyMsg, {shop}));
+void show_shop_news(GameLib& app, int entry, std::string_view shop = {}) {
+    const NotifyData notice = GDAT::notifyDataTbl[entry];
+    story_notify_req(app, notice.headMsg, Format(notice.bodyMsg, {shop}));
 }
 
-void show_goods(GameLib& app) {
-    lay_out(app, goods_for(app));
+void refresh_goods(GameLib& app) {
+    store_goods(app, trade_goods(app));
     basket(app).assign(static_cast<std::size_t>(app.sys->wk.get_item_list_cnt), 0);
 }
 
 }  // namespace
 
 void set_notify_data(GameLib& app, int index) {
-    if (index > 0 && index <= GDAT::notifyDataTbl.size()) tell_news(app, index - 1, "お店");
+    if (index > 0 && index <= GDAT::notifyDataTbl.size()) show_shop_news(app, index - 1, "お店");
 }
 
 void set_shop_level_req(GameLib& app, int shop) {
-    tell_news(app, 0, GDAT::shop_name_tbl[shop]);
-    shop_random_reset(app, Gear::weapon);
-    shop_random_reset(app, Gear::armour);
+    show_shop_news(app, 0, GDAT::shop_name_tbl[shop]);
+    shop_random_reset(app, GearKind::weapon);
+    shop_random_reset(app, GearKind::armour);
 }
 
-void set_koukan_level_req(GameLib& app) { tell_news(app, 1); }
+void set_koukan_level_req(GameLib& app) { show_shop_news(app, 1); }
 
 void shop_req(GameLib& app, Trade trade, int shop, int level) {
-    set(app, place::shop_request, static_cast<int>(trade));
+    set(app, saved::shop_request, static_cast<int>(trade));
     app.shopID = std::clamp(shop, 0, GDAT::item_shop_list.size() - 1);
     app.shopLV = level;
-    show_goods(app);
+    refresh_goods(app);
 }
 
 void menu_shop_ret(GameLib& app) {
     basket(app).clear();
-    set(app, place::shop_request, 0);
+    set(app, saved::shop_request, 0);
 }
 
-Trade trade_of(const GameLib& app) { return static_cast<Trade>(get(app, place::shop_request)); }
+Trade current_trade(const GameLib& app) {
+    return static_cast<Trade>(get(app, saved::shop_request));
+}
 
 bool SellMode(const GameLib& app) {
-    const Trade trade = trade_of(app);
+    const Trade trade = current_trade(app);
     return trade == Trade::sell || trade == Trade::sell_for_coins ||
            trade == Trade::sell_accessories;
 }
 
-bool is_arms_shop(const GameLib& app) { return get(app, place::shop_kind) == kArms; }
-bool is_ticket_desk(const GameLib& app) { return get(app, place::shop_kind) == kTickets; }
+bool is_arms_shop(const GameLib& app) { return get(app, saved::shop_kind) == kArms; }
+bool sells_tickets(const GameLib& app) { return get(app, saved::shop_kind) == kTickets; }
 
-Purse purse_of(const GameLib& app) {
-    switch (trade_of(app)) {
+ShopCurrency shop_currency(const GameLib& app) {
+    switch (current_trade(app)) {
         case Trade::exchange:
         case Trade::gear_exchange:
         case Trade::sell_for_coins:
-            return Purse::coins;
+            return ShopCurrency::coins;
         case Trade::seeds:
-            return get(app, place::shop_variant) == kGearOrGold ? Purse::gold : Purse::coins;
+            return get(app, saved::shop_variant) == kGearOrGold ? ShopCurrency::gold
+                                                                : ShopCurrency::coins;
         case Trade::premium:
-            return Purse::stones;
+            return ShopCurrency::stones;
         default:
-            return Purse::gold;
+            return ShopCurrency::gold;
     }
 }
 
 int GetShopGold(const GameLib& app) {
-    const Purse purse = purse_of(app);
-    if (purse == Purse::stones) return kakin_dat_get(app);
-    return get(app, purse == Purse::coins ? place::guild_points : place::gold);
+    const ShopCurrency purse = shop_currency(app);
+    if (purse == ShopCurrency::stones) return kakin_dat_get(app);
+    return get(app, purse == ShopCurrency::coins ? saved::guild_points : saved::gold);
 }
 
 bool IsShopAyasiya(const GameLib& app) {
-    constexpr int kOddLevel = 99;
-    return trade_of(app) == Trade::buy && app.shopLV == kOddLevel;
+    constexpr int kArenaShopLevel = 99;
+    return current_trade(app) == Trade::buy && app.shopLV == kArenaShopLevel;
 }
 
 std::vector<ItemGroup> shop_groups(const GameLib& app) {
     using enum ItemGroup;
     std::vector<ItemGroup> groups;
-    for (const ItemGroup group : {supply, enhancer, weapon, armour, accessory, key_item})
-        if (!goods_of(app, group).empty()) groups.push_back(group);
+    for (const ItemGroup group : {consumable, enhancer, weapon, armour, accessory, key_item})
+        if (!stored_goods_in(app, group).empty()) groups.push_back(group);
     return groups;
 }
 
 HaveItems shop_rows(const GameLib& app, ItemGroup group) {
     HaveItems rows;
-    for (const HaveItem& good : goods_of(app, group)) {
-        const int held =
-            is_piece(group) ? pieces_held(app, good.ItemId) : things_held(app, good.ItemId);
+    for (const HaveItem& good : stored_goods_in(app, group)) {
+        const int owned = is_weapon_or_armour(group) ? owned_gear_count(app, good.ItemId)
+                                                     : owned_item_count(app, good.ItemId);
         rows.push_back(good);
         HaveItem& row = rows.back();
-        row.Amount = held;
-        row.Price = price_of(app, good);
-        row.Max = most_of(app, good);
-        row.BuyCount = in_basket(app, good.ListIndex);
+        row.Amount = owned;
+        row.Price = trade_price(app, good);
+        row.Max = max_trade_count(app, good);
+        row.BuyCount = basket_count(app, good.ListIndex);
     }
     return rows;
 }
 
 std::int64_t basket_price(const GameLib& app) {
     std::int64_t sum = 0;
-    for (const HaveItem& good : all_goods(app))
-        sum += std::int64_t{price_of(app, good)} * in_basket(app, good.ListIndex);
+    for (const HaveItem& good : stored_goods(app))
+        sum += std::int64_t{trade_price(app, good)} * basket_count(app, good.ListIndex);
     return sum;
 }
 
-bool basket_is_empty(const GameLib& app) {
+bool is_basket_empty(const GameLib& app) {
     return std::ranges::all_of(app.saveShopBuyCountList, [](int count) { return count == 0; });
 }
 
-Basket basket_of(const GameLib& app) {
-    Basket all;
-    int price = -1;
-    for (const HaveItem& good : all_goods(app)) {
-        const int count = in_basket(app, good.ListIndex);
+BasketSummary basket_summary(const GameLib& app) {
+    BasketSummary summary;
+    int max_price = -1;
+    for (const HaveItem& good : stored_goods(app)) {
+        const int count = basket_count(app, good.ListIndex);
         if (count < 1) continue;
-        all.count += count;
-        const std::string name = gear_name(good.ItemId, good.Level, 0, NameForm::plain);
-        if (SellMode(app) && is_asked_for(app, good.ItemId)) all.asked_for = name;
-        if (!SellMode(app) && is_piece(good.ItemId) && !has_wearer(app, good.ItemId))
-            all.for_nobody = name;
-        if (price >= 0 && name != all.dearest) all.alike = false;
-        if (good.Price <= price) continue;
-        price = good.Price;
-        all.dearest = name;
+        summary.count += count;
+        const std::string name = gear_name(good.ItemId, good.Level, 0, NameMarkup::plain);
+        if (SellMode(app) && is_needed_for_quest(app, good.ItemId)) summary.quest_item = name;
+        if (!SellMode(app) && is_weapon_or_armour(good.ItemId) &&
+            !can_party_equip(app, good.ItemId))
+            summary.unusable_gear = name;
+        if (max_price >= 0 && name != summary.most_expensive) summary.is_single_item = false;
+        if (good.Price <= max_price) continue;
+        max_price = good.Price;
+        summary.most_expensive = name;
     }
-    return all;
+    return summary;
 }
 
-Room room_for(const GameLib& app, const HaveItem& row) {
-    if (SellMode(app)) return room_for_sale(app, row);
-    int room = row.Max;
-    if (is_piece(row.ItemId)) {  // all weapons share one limit, and all armour shares another
-        int bag = ItemGetEmpty(app, row.ItemId);
-        for (const HaveItem& good : all_goods(app))
+BasketRoom basket_room(const GameLib& app, const HaveItem& row) {
+    if (SellMode(app)) return sale_room(app, row);
+    int max_count = row.Max;
+    if (is_weapon_or_armour(
+            row.ItemId)) {  // all weapons share one limit, and all armour shares another
+        int free_slots = ItemGetEmpty(app, row.ItemId);
+        for (const HaveItem& good : stored_goods(app))
             if (good.ListIndex != row.ListIndex &&
                 GetItemGrp(good.ItemId) == GetItemGrp(row.ItemId))
-                bag -= in_basket(app, good.ListIndex);
-        room = std::min(room, bag);
+                free_slots -= basket_count(app, good.ListIndex);
+        max_count = std::min(max_count, free_slots);
     }
-    if (room < 1) {
-        std::string refusal =
-            purse_of(app) == Purse::coins ? say::no_more_to_exchange : say::no_more_to_buy;
+    if (max_count < 1) {
+        std::string refusal = shop_currency(app) == ShopCurrency::coins
+                                  ? message::no_more_to_exchange
+                                  : message::no_more_to_buy;
         if (!is_sold_out(app, row))
-            refusal.append("\n").append(IsWeapon(row.ItemId)  ? say::no_room_for_weapons
-                                        : IsArmor(row.ItemId) ? say::no_room_for_armour
-                                                              : say::no_room_for_more);
+            refusal.append("\n").append(IsWeapon(row.ItemId)  ? message::no_room_for_weapons
+                                        : IsArmor(row.ItemId) ? message::no_room_for_armour
+                                                              : message::no_room_for_more);
         return {0, std::move(refusal)};
     }
-    const std::int64_t left = money_beside(app, row);
-    if (row.Price > 0) room = static_cast<int>(std::min<std::int64_t>(room, left / row.Price));
-    if (room > 0) return {room};
-    switch (purse_of(app)) {
-        case Purse::coins:
-            return {0, say::too_few_elements};
-        case Purse::stones:
-            return {0, say::too_few_stones};
+    const std::int64_t money = money_left_for(app, row);
+    if (row.Price > 0)
+        max_count = static_cast<int>(std::min<std::int64_t>(max_count, money / row.Price));
+    if (max_count > 0) return {max_count};
+    switch (shop_currency(app)) {
+        case ShopCurrency::coins:
+            return {0, message::too_few_elements};
+        case ShopCurrency::stones:
+            return {0, message::too_few_stones};
         default:
-            return {0, say::too_little_gold};
+            return {0, message::too_little_gold};
     }
 }
 
@@ -499,31 +512,32 @@ bool is_sold_out(const GameLib& app, const HaveItem& row) {
 }
 
 bool IsItemBuy(const GameLib& app, const HaveItem& row) {
-    return money_beside(app, row) >= row.Price;
+    return money_left_for(app, row) >= row.Price;
 }
 
 void SetShopBuyNum(GameLib& app, const HaveItem& row, int count) {
-    basket(app)[row.ListIndex] = std::clamp(count, 0, room_for(app, row).count);
+    basket(app)[row.ListIndex] = std::clamp(count, 0, basket_room(app, row).count);
 }
 
 bool trade_basket(GameLib& app) {
-    const HaveItems goods = all_goods(app);
+    const HaveItems goods = stored_goods(app);
     const auto price = static_cast<int>(basket_price(app));
-    const bool stones = purse_of(app) == Purse::stones;
-    std::optional<Purchase> purchase;
-    if (stones) purchase.emplace(app);
+    const bool uses_stones = shop_currency(app) == ShopCurrency::stones;
+    std::optional<Transaction> transaction;
+    if (uses_stones) transaction.emplace(app);
     if (SellMode(app)) {
-        hand_over(app, goods);
+        remove_sold_items(app, goods);
         pay(app, price);
     } else {
         pay(app, -price);
         for (const HaveItem& good : goods)
-            if (const int count = in_basket(app, good.ListIndex)) take_home(app, good, count);
+            if (const int count = basket_count(app, good.ListIndex))
+                receive_bought_item(app, good, count);
     }
-    set(app, place::came_of_visit, SellMode(app) ? 1 + get(app, place::shop_variant) : 1);
-    const bool kept = !purchase || purchase->keep();
-    show_goods(app);
-    return kept;
+    set(app, saved::visit_result, SellMode(app) ? 1 + get(app, saved::shop_variant) : 1);
+    const bool is_stored = !transaction || transaction->commit();
+    refresh_goods(app);
+    return is_stored;
 }
 
 }  // namespace seirinki

@@ -25,7 +25,7 @@ enum class Trade : int {
     sell_accessories = 12,
     seeds = 13,
 };
-enum class Purse { gold, coins, stones };
+enum class ShopCurrency { gold, coins, stones };
 
 /// Shows a notice. `index`: 1 = shops have new goods, 2 = the exchange in the arena has opened.
 void set_notify_data(GameLib& app, int index);
@@ -41,14 +41,14 @@ void set_koukan_level_req(GameLib& app);
 void shop_req(GameLib& app, Trade trade, int shop, int level);
 void menu_shop_ret(GameLib& app);
 
-Trade trade_of(const GameLib& app);
+Trade current_trade(const GameLib& app);
 bool SellMode(const GameLib& app);
 /// Whether the shop also sells random weapons and armour, one of each.
 bool is_arms_shop(const GameLib& app);
 /// Whether the party can buy tickets with energy elements at this exchange. The other exchanges
 /// belong to pedlars, who take energy elements for rings.
-bool is_ticket_desk(const GameLib& app);
-Purse purse_of(const GameLib& app);
+bool sells_tickets(const GameLib& app);
+ShopCurrency shop_currency(const GameLib& app);
 int GetShopGold(const GameLib& app);
 /// Whether this is the shop below the arena, which sells goods that no other shop has.
 bool IsShopAyasiya(const GameLib& app);
@@ -61,11 +61,11 @@ HaveItems shop_rows(const GameLib& app, ItemGroup group);
 
 /// How many of a row's item still fit into the basket together with the other items, and why there
 /// is no room if none fit.
-struct Room {
+struct BasketRoom {
     int count = 0;
-    std::string refusal{};  ///< set only if `count` is 0
+    std::string reason{};  ///< set only if `count` is 0
 };
-Room room_for(const GameLib& app, const HaveItem& row);
+BasketRoom basket_room(const GameLib& app, const HaveItem& row);
 /// Whether the party has bought the shop's whole stock of a row's item.
 bool is_sold_out(const GameLib& app, const HaveItem& row);
 /// Whether the party can pay for at least one of a row's item in addition to everything in the
@@ -73,17 +73,17 @@ bool is_sold_out(const GameLib& app, const HaveItem& row);
 bool IsItemBuy(const GameLib& app, const HaveItem& row);
 void SetShopBuyNum(GameLib& app, const HaveItem& row, int count);
 std::int64_t basket_price(const GameLib& app);
-bool basket_is_empty(const GameLib& app);
+bool is_basket_empty(const GameLib& app);
 /// The information for the question before a trade: the most expensive item in the basket, the
 /// total number of items, an item needed for a request in progress, and equipment that no party
 /// member can wear.
-struct Basket {
-    std::string dearest{};
+struct BasketSummary {
+    std::string most_expensive{};
     int count = 0;
-    bool alike = true;  ///< the basket has only one kind of item
-    std::string asked_for{}, for_nobody{};
+    bool is_single_item = true;  ///< the basket has only one kind of item
+    std::string quest_item{}, unusable_gear{};
 };
-Basket basket_of(const GameLib& app);
+BasketSummary basket_summary(const GameLib& app);
 
 /// Buys or sells everything in the basket and updates the rows. Returns false if the trade couldn't
 /// be stored; in that case, nothing has changed.

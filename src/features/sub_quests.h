@@ -20,7 +20,7 @@ void sub_quest_event_chk(GameLib& app, bool battle_end, bool dropped);
 /// Whether a sub-quest's conditions are met.
 bool SubQuestClearCheck(const GameLib& app, int number);
 /// Whether a request in progress needs this item.
-bool is_asked_for(const GameLib& app, int item);
+bool is_needed_for_quest(const GameLib& app, int item);
 /// Whether the party can report any finished sub-quest or daily quest now.
 bool SubQuestClearCheck(const GameLib& app);
 /// Whether a client at this destination on the world map has this request: it is available at this
@@ -36,7 +36,7 @@ bool sub_quest_event_set(GameLib& app);
 /// `set_eat_data` queues a message which tells the player that the effect of a used item has ended.
 /// The messages appear one at a time while the party is on a map. At most six can wait.
 void eat_data_init(GameLib& app);  ///< not called yet
-enum class Obtained : int { item, skill };
-void set_eat_data(GameLib& app, Obtained kind, int id);
+enum class EffectSource : int { item, skill };
+void set_eat_data(GameLib& app, EffectSource kind, int id);
 
 }  // namespace seirinki

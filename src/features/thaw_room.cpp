@@ -19,69 +19,69 @@
 namespace seirinki {
 namespace {
 
-constexpr int kTimer = 0, kHalfDay = 12 * 60, kMinutesForOne = kHalfDay / kMostThawed;
+constexpr int kTimer = 0, kThawMinutes = 12 * 60, kMinutesPerItem = kThawMinutes / kMaxThawedItems;
 
 /// The number of tickets + 1, or 0 if the player hasn't received the first tickets yet.
-constexpr Place kThawTickets = place::sys_byte(143);
+constexpr SavedValue kThawTickets = saved::sys_byte(143);
 
 void add_tickets(GameLib& app, int amount) {
-    set(app, kThawTickets, 1 + std::min(GetKasokuTicketCount(app) + amount, kMostOfAnItem));
+    set(app, kThawTickets, 1 + std::min(GetKasokuTicketCount(app) + amount, kMaxItemCount));
 }
 
-int minutes_gone(const GameLib& app) {
-    const int left = 60 * ueki_time_get(app, kTimer, 0) + ueki_time_get(app, kTimer, 1) +
-                     (ueki_time_get(app, kTimer, 2) > 0);
-    return std::clamp(kHalfDay - left, 0, kHalfDay);
+int elapsed_minutes(const GameLib& app) {
+    const int remaining = 60 * ueki_time_get(app, kTimer, 0) + ueki_time_get(app, kTimer, 1) +
+                          (ueki_time_get(app, kTimer, 2) > 0);
+    return std::clamp(kThawMinutes - remaining, 0, kThawMinutes);
 }
 
 /// Picks a random item. Later chapters unlock rarer items at the end of the list.
-int draw_thing(GameLib& app) {
-    constexpr int kAtFirst = 5;
-    const auto& things = GDAT::hyoukaisitu_item_tbl;
-    const int open = std::min(things.size(), kAtFirst + StoryShopRankIdxGet(app));
+int random_thaw_item(GameLib& app) {
+    constexpr int kInitialItems = 5;
+    const auto& items = GDAT::hyoukaisitu_item_tbl;
+    const int unlocked_count = std::min(items.size(), kInitialItems + StoryShopRankIdxGet(app));
     int sum = 0;
-    for (int i = 0; i < open; ++i) sum += things[i].weight;
-    int drawn = srnd(app) % sum, thing = 0;
-    while (drawn >= things[thing].weight) drawn -= things[thing++].weight;
-    return things[thing].item;
+    for (int i = 0; i < unlocked_count; ++i) sum += items[i].weight;
+    int roll = srnd(app) % sum, index = 0;
+    while (roll >= items[index].weight) roll -= items[index++].weight;
+    return items[index].item;
 }
 
 /// Picks the next items. The room has its own random number generator, whose state is stored in the
 /// save, so that visits don't affect the random numbers in battles.
-void draw_next(GameLib& app) {
-    constexpr std::array kWords{place::thaw_random_x, place::thaw_random_y, place::thaw_random_z,
-                                place::thaw_random_w};
-    const Seed others = get_seed(app);
-    Seed own{};
-    for (std::size_t i = 0; i < kWords.size(); ++i) own[i] = get(app, kWords[i]);
-    if (own != Seed{}) set_seed(app, Stream::game, own);
-    for (int i = 0; i < place::thaw_items.count; ++i)
-        set(app, place::thaw_items[i], draw_thing(app));
-    own = get_seed(app);
-    for (std::size_t i = 0; i < kWords.size(); ++i) set(app, kWords[i], own[i]);
-    set_seed(app, Stream::game, others);
+void generate_next_items(GameLib& app) {
+    constexpr std::array kWords{saved::thaw_random_x, saved::thaw_random_y, saved::thaw_random_z,
+                                saved::thaw_random_w};
+    const Seed game_seed = get_seed(app);
+    Seed room_seed{};
+    for (std::size_t i = 0; i < kWords.size(); ++i) room_seed[i] = get(app, kWords[i]);
+    if (room_seed != Seed{}) set_seed(app, RandomStream::game, room_seed);
+    for (int i = 0; i < saved::thaw_items.count; ++i)
+        set(app, saved::thaw_items[i], random_thaw_item(app));
+    room_seed = get_seed(app);
+    for (std::size_t i = 0; i < kWords.size(); ++i) set(app, kWords[i], room_seed[i]);
+    set_seed(app, RandomStream::game, game_seed);
 }
 
-void begin(GameLib& app) {
-    set(app, place::plant_timer_on[kTimer], 1);
-    set(app, place::plant_growing_minutes[kTimer], kHalfDay);
+void restart_thawing(GameLib& app) {
+    set(app, saved::plant_timer_on[kTimer], 1);
+    set(app, saved::plant_growing_minutes[kTimer], kThawMinutes);
     set_ueki_time(app, kTimer);
-    draw_next(app);
+    generate_next_items(app);
     syuukaku_time_keep(app);
 }
 
 }  // namespace
 
 void enter_thaw_room(GameLib& app) {
-    if (!get(app, place::plant_timer_on[kTimer])) return begin(app);
+    if (!get(app, saved::plant_timer_on[kTimer])) return restart_thawing(app);
     syuukaku_time_err_chk(app);
     ueki_time_reset_chk(app);
 }
 
-int GetSyuusyuuItemValue(const GameLib& app) { return minutes_gone(app) / kMinutesForOne; }
+int GetSyuusyuuItemValue(const GameLib& app) { return elapsed_minutes(app) / kMinutesPerItem; }
 
 int GetSyuusyuuryouPercentage(const GameLib& app) {
-    return GetSyuusyuuItemValue(app) ? minutes_gone(app) * 100 / kHalfDay : 0;
+    return GetSyuusyuuItemValue(app) ? elapsed_minutes(app) * 100 / kThawMinutes : 0;
 }
 
 std::string GetNokoriJikan(const GameLib& app) {
@@ -93,97 +93,97 @@ std::string GetNokoriJikan(const GameLib& app) {
 
 namespace {
 
-std::vector<ItemCount> thawed(const GameLib& app) {
-    std::vector<ItemCount> things;
+std::vector<ItemCount> thawed_items(const GameLib& app) {
+    std::vector<ItemCount> items;
     for (int i = 0; i < GetSyuusyuuItemValue(app); ++i) {
-        const int item = get(app, place::thaw_items[i]);
-        const auto same = std::ranges::find(things, item, &ItemCount::item);
-        same == things.end() ? things.push_back({item, 1}) : void(++same->count);
+        const int item = get(app, saved::thaw_items[i]);
+        const auto same = std::ranges::find(items, item, &ItemCount::item);
+        same == items.end() ? items.push_back({item, 1}) : void(++same->count);
     }
-    return things;
+    return items;
 }
 
 }  // namespace
 
-int thawed_without_room(const GameLib& app) {
-    for (const ItemCount& thing : thawed(app))
-        if (!has_room(app, thing)) return thing.item;
+int first_item_without_room(const GameLib& app) {
+    for (const ItemCount& entry : thawed_items(app))
+        if (!has_room_for(app, entry)) return entry.item;
     return -1;
 }
 
 std::vector<ItemCount> KaitouStart(GameLib& app) {
-    const std::vector<ItemCount> things = thawed(app);
-    if (things.empty() || thawed_without_room(app) >= 0) return {};
-    for (const ItemCount& thing : things) give(app, thing);
-    list_obtained(app, things);
-    begin(app);
-    return things;
+    const std::vector<ItemCount> items = thawed_items(app);
+    if (items.empty() || first_item_without_room(app) >= 0) return {};
+    for (const ItemCount& entry : items) give_reward(app, entry);
+    set_obtained_items(app, items);
+    restart_thawing(app);
+    return items;
 }
 
 int GetKasokuTicketCount(const GameLib& app) { return std::max(0, get(app, kThawTickets) - 1); }
 
-bool take_first_tickets(GameLib& app) {
+bool grant_initial_tickets(GameLib& app) {
     if (get(app, kThawTickets)) return false;
-    set(app, kThawTickets, 1 + kFirstTickets);
+    set(app, kThawTickets, 1 + kInitialTickets);
     store_system_record(app);
     return true;
 }
 
-void add_ticket_of_day(GameLib& app) {
+void add_daily_ticket(GameLib& app) {
     if (get(app, kThawTickets)) add_tickets(app, 1);
 }
 
 bool IsAllowedToKasokuTicket(const GameLib& app) {
-    return minutes_gone(app) + kTicketHours * 60 < kHalfDay;
+    return elapsed_minutes(app) + kHoursPerTicket * 60 < kThawMinutes;
 }
 
 bool KasokuTicketUse(GameLib& app) {
     if (!GetKasokuTicketCount(app) || !IsAllowedToKasokuTicket(app)) return false;
-    Purchase use(app);
+    Transaction transaction(app);
     add_tickets(app, -1);
-    hasten_ueki(app, kTimer, kTicketHours);
-    return use.keep();
+    advance_plant_timer(app, kTimer, kHoursPerTicket);
+    return transaction.commit();
 }
 
 int GetHimituTicketBuyMax(const GameLib& app) {
-    return std::min(kakin_dat_get(app) / kTicketPrice, kMostOfAnItem - GetKasokuTicketCount(app));
+    return std::min(kakin_dat_get(app) / kTicketPrice, kMaxItemCount - GetKasokuTicketCount(app));
 }
 
 bool SetHimituTicket(GameLib& app, int count) {
     if (count < 1 || count > GetHimituTicketBuyMax(app)) return false;
-    Purchase purchase(app);
+    Transaction transaction(app);
     kakin_dat_add(app, -count * kTicketPrice, false);
     add_tickets(app, count);
-    return purchase.keep();
+    return transaction.commit();
 }
 
-bool IsHatakeInjusticeLock(const GameLib& app) { return get(app, place::thaw_locked) != 0; }
+bool IsHatakeInjusticeLock(const GameLib& app) { return get(app, saved::thaw_locked) != 0; }
 
 std::string take_clock_warning(GameLib& app) {
-    const int count = get(app, place::clock_violations);
-    if (count == get(app, place::clock_violations_shown)) return {};
-    set(app, place::clock_violations_shown, count);
+    const int count = get(app, saved::clock_violations);
+    if (count == get(app, saved::clock_violations_shown)) return {};
+    set(app, saved::clock_violations_shown, count);
     std::string text;
     // The first time that the clock was turned back doesn't count, because the cause may be an
     // empty battery in the computer.
-    const int suspicions = count - 1;
-    if (suspicions == 1) {
-        text = say::clock_changed;
-    } else if (suspicions == 2) {
-        text = say::clock_changed_again;
-    } else if (suspicions > 2) {
+    const int violations = count - 1;
+    if (violations == 1) {
+        text = message::clock_changed;
+    } else if (violations == 2) {
+        text = message::clock_changed_again;
+    } else if (violations > 2) {
         constexpr int kHour = 3600;
         struct Lock {
             int seconds;
             const char* text;
         };
-        const Lock lock = suspicions == 3   ? Lock{kHour / 2, "３０分"}
-                          : suspicions == 4 ? Lock{kHour, "１時間"}
+        const Lock lock = violations == 3   ? Lock{kHour / 2, "３０分"}
+                          : violations == 4 ? Lock{kHour, "１時間"}
                                             : Lock{3 * kHour, "３時間"};
-        set(app, place::thaw_lock_seconds, lock.seconds);
-        set(app, place::thaw_locked, 1);
+        set(app, saved::thaw_lock_seconds, lock.seconds);
+        set(app, saved::thaw_locked, 1);
         app.keepGmeTime = now_get_game_time(app);
-        text = say::thaw_room_locked_for(lock.text);
+        text = message::thaw_room_locked_for(lock.text);
     }
     store_system_record(app);
     return text;

@@ -11,7 +11,7 @@
 namespace seirinki {
 struct GameLib;
 
-inline constexpr int kMostThawed = 6;
+inline constexpr int kMaxThawedItems = 6;
 
 /// Starts the timer on the first visit, and restarts it if its start time is in the future. Call
 /// when the party enters the room.
@@ -28,18 +28,18 @@ std::string GetNokoriJikan(const GameLib& app);
 /// room for one of them, all items stay in the ice and the returned list is empty.
 std::vector<ItemCount> KaitouStart(GameLib& app);
 /// Returns the first thawed item for which the bag has no room, or -1.
-int thawed_without_room(const GameLib& app);
+int first_item_without_room(const GameLib& app);
 
 // A ticket advances the timer by five hours. All saves share the tickets. The player gets two on
 // the first visit and one on each new day, and can buy more for star stones.
 
-inline constexpr int kTicketHours = 5, kTicketPrice = 200, kFirstTickets = 2;
+inline constexpr int kHoursPerTicket = 5, kTicketPrice = 200, kInitialTickets = 2;
 
 int GetKasokuTicketCount(const GameLib& app);
 /// Gives the first tickets to the player. Returns false if the player already got them.
-bool take_first_tickets(GameLib& app);
+bool grant_initial_tickets(GameLib& app);
 /// Adds the daily ticket if the player has already visited the room.
-void add_ticket_of_day(GameLib& app);
+void add_daily_ticket(GameLib& app);
 /// Whether a ticket can be used. This requires more than five hours until all six items have
 /// thawed, because the rest of the five hours would be lost.
 bool IsAllowedToKasokuTicket(const GameLib& app);

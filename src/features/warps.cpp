@@ -27,54 +27,55 @@ namespace {
 constexpr int kWorld = 0, kFacingDown = 3;
 constexpr int kCabin = 43;  ///< number of this place; its number as a warp destination is 42
 
-void go(GameLib& app, int map, int x, int y, int facing) {
+void start_map_change(GameLib& app, int map, int x, int y, int facing) {
     constexpr int kOpensIris = 2;
     app.worpMap = 4 * map;
-    arrive_at(app, {x * kCell, y * kCell}, facing, Entry::standing);
+    set_arrival(app, {x * kCellSize, y * kCellSize}, facing, MapEntry::appear);
     app.fldNum = -1;
     app.worp_name_bk = app.worp_bit_bk = -1;
-    set(app, place::warp_kind, kOpensIris);
+    set(app, saved::warp_kind, kOpensIris);
 }
 
-void leave_vehicle(GameLib& app, Vehicle vehicle, Spot cell) {
+void place_vehicle(GameLib& app, Vehicle vehicle, Position cell) {
     const int number = static_cast<int>(vehicle);
     world_flg_ride_map_set(app, number, 1);
-    world_ride_pos_set(app, number - 1, 0, cell.x * kCell);
-    world_ride_pos_set(app, number - 1, 1, cell.y * kCell);
+    world_ride_pos_set(app, number - 1, 0, cell.x * kCellSize);
+    world_ride_pos_set(app, number - 1, 1, cell.y * kCellSize);
     world_ride_pos_set(app, number - 1, 2, kFacingDown);
 }
 
 /// Puts the party on foot and moves its vehicles close to the destination.
-void leave_vehicles(GameLib& app, int destination) {
-    const WarpDestination near = SYSDAT::map_escape_tbl[destination];
-    const Ride ride = ride_of(app);
+void park_vehicles(GameLib& app, int destination) {
+    const WarpDestination nearby = SYSDAT::map_escape_tbl[destination];
+    const Ride ride = current_ride(app);
     const bool ship = ride == Ride::ship || world_flg_ride_map_get(app, Vehicle::ship);
     // An airship that has landed on the sea counts as a ship until it takes off. Make it an airship
     // again and move it close to the destination, because the party couldn't reach a ship from far
     // inland.
-    const bool floats = ship && has_passed(app, Gate::ship_rises);
-    if (floats)
+    const bool is_floating_airship = ship && has_reached(app, StoryPoint::ship_rises);
+    if (is_floating_airship)
         world_flg_ride_map_set(app, static_cast<int>(Vehicle::ship), 0);
     else if (ship)
-        leave_vehicle(app, Vehicle::ship, near.ship_jump_pos);
-    if (floats || ride >= Ride::airship || world_flg_ride_map_get(app, Vehicle::airship))
-        leave_vehicle(app, Vehicle::airship, near.air_ship_jump_pos);
-    set(app, place::ride_state, static_cast<int>(Ride::none));
-    set(app, place::aboard_airship, 0);
-    set(app, place::feature_state, 0);
-    set(app, place::feature_kind, 0);
+        place_vehicle(app, Vehicle::ship, nearby.ship_jump_pos);
+    if (is_floating_airship || ride >= Ride::airship ||
+        world_flg_ride_map_get(app, Vehicle::airship))
+        place_vehicle(app, Vehicle::airship, nearby.air_ship_jump_pos);
+    set(app, saved::vehicle_state, static_cast<int>(Ride::none));
+    set(app, saved::aboard_airship, 0);
+    set(app, saved::feature_request_state, 0);
+    set(app, saved::requested_feature, 0);
 }
 
 /// Returns the distance in cells to the nearest entrance of the cave, tower or shrine that the
 /// party is in, or 0 anywhere else.
-int way_from_entrance(const GameLib& app) {
-    const int map = get(app, place::map);
-    const int x = app.gchr_x[app.plyIdx] / kCell, y = app.gchr_y[app.plyIdx] / kCell;
+int distance_from_entrance(const GameLib& app) {
+    const int map = get(app, saved::map);
+    const int x = app.gchr_x[app.plyIdx] / kCellSize, y = app.gchr_y[app.plyIdx] / kCellSize;
     int nearest = std::numeric_limits<int>::max();
     for (int to = 0; to < SYSDAT::map_escape_tbl.size(); ++to) {
-        const auto& [inside, cell, beside, ship, airship] = SYSDAT::map_escape_tbl[to];
+        const auto& [entrance_map, cell, beside, ship, airship] = SYSDAT::map_escape_tbl[to];
         const bool town = SYSDAT::world_point_table[to].Type == 0;
-        if (inside != map || town) continue;
+        if (entrance_map != map || town) continue;
         nearest = std::min(nearest, std::abs(cell.x - x) + std::abs(cell.y - y));
     }
     return nearest == std::numeric_limits<int>::max() ? 0 : nearest;
@@ -82,7 +83,7 @@ int way_from_entrance(const GameLib& app) {
 
 /// Whether the map has a glowing ring of light. These rings connect the entrance of a shrine with
 /// its end once the party has been there.
-bool ring_is_lit(const GameLib& app) {
+bool has_light_ring(const GameLib& app) {
     for (int num = 1; num < app.eveChrCnt; ++num) {
         if (app.gchr_image_num[num] == image::light_ring && gchr_chk_life(app, num)) return true;
     }
@@ -91,11 +92,11 @@ bool ring_is_lit(const GameLib& app) {
 
 }  // namespace
 
-std::string ask_about_warp(const GameLib& app, std::string question) {
-    constexpr int kDeep = 30;
-    if (way_from_entrance(app) < kDeep) return question;
+std::string warp_question(const GameLib& app, std::string question) {
+    constexpr int kLongWay = 30;
+    if (distance_from_entrance(app) < kLongWay) return question;
     question += '\n';
-    return question.append(ring_is_lit(app) ? say::back_by_ring : say::back_on_foot);
+    return question.append(has_light_ring(app) ? message::back_by_ring : message::back_on_foot);
 }
 
 void request_warp(GameLib& app, WarpTo kind, int to) {
@@ -104,7 +105,8 @@ void request_warp(GameLib& app, WarpTo kind, int to) {
 
 int RuraMapChgChk(const GameLib& app, int destination) {
     for (const SYSDAT::WarpDetour& rule : SYSDAT::rura_seigen_tbl) {
-        if (rule.destination == destination && is_now(app, rule.when)) return rule.instead;
+        if (rule.destination == destination && is_in_story_period(app, rule.when))
+            return rule.replacement;
     }
     return -1;
 }
@@ -112,13 +114,14 @@ int RuraMapChgChk(const GameLib& app, int destination) {
 void warp_to_place(GameLib& app, int destination) {
     constexpr int kLastTown = 12;
     constexpr int kCorner = 12;  ///< `jump_pos` is relative to this column and row
-    const Spot cell = SYSDAT::map_escape_tbl[destination].jump_pos;
-    const int before = get(app, place::place_name);
-    if (before >= 1 && before <= kLastTown) set(app, place::last_town, before);
-    set(app, place::place_name, kWorld);
-    leave_vehicles(app, destination);
-    go(app, kWorld, cell.x + kCorner, cell.y + kCorner, kFacingDown);
-    set(app, place::last_warp, destination + 1);
+    const Position cell = SYSDAT::map_escape_tbl[destination].jump_pos;
+    const int previous_place = get(app, saved::location);
+    if (previous_place >= 1 && previous_place <= kLastTown)
+        set(app, saved::last_town, previous_place);
+    set(app, saved::location, kWorld);
+    park_vehicles(app, destination);
+    start_map_change(app, kWorld, cell.x + kCorner, cell.y + kCorner, kFacingDown);
+    set(app, saved::last_warp, destination + 1);
 }
 
 namespace {
@@ -127,7 +130,7 @@ namespace {
 bool IsSubQuestRuraSeigen(const GameLib& app, int map) {
     return std::ranges::any_of(SYSDAT::sub_quest_rura_seigen_tbl,
                                [&](const SYSDAT::ClientDetour& rule) {
-                                   return rule.map == map && is_now(app, rule.when);
+                                   return rule.map == map && is_in_story_period(app, rule.when);
                                });
 }
 
@@ -141,39 +144,39 @@ void warp_to_client(GameLib& app, int row) {
     const QuestWarp client = QDAT::sub_quest_rura_tbl[row];
     const int instead = RuraMapChgChk(app, client.place - 1);
     const int destination = instead < 0 ? client.place - 1 : instead;
-    const WarpDestination way_in = SYSDAT::map_escape_tbl[destination];
-    const bool there = instead < 0 && !IsSubQuestRuraSeigen(app, way_in.map);
-    const Spot cell = there ? client.cell : way_in.cell;
-    set(app, place::place_name, destination + 1);
+    const WarpDestination entrance = SYSDAT::map_escape_tbl[destination];
+    const bool is_reachable = instead < 0 && !IsSubQuestRuraSeigen(app, entrance.map);
+    const Position cell = is_reachable ? client.cell : entrance.cell;
+    set(app, saved::location, destination + 1);
     set_map_pos(app, destination + 1);
-    leave_vehicles(app, destination);
-    go(app, way_in.map, cell.x, cell.y, there ? client.facing : kFacingDown);
-    set(app, place::last_warp, destination + 1);
+    park_vehicles(app, destination);
+    start_map_change(app, entrance.map, cell.x, cell.y, is_reachable ? client.facing : kFacingDown);
+    set(app, saved::last_warp, destination + 1);
 }
 
-bool in_cabin(const GameLib& app) { return get(app, place::place_name) == kCabin; }
+bool is_in_cabin(const GameLib& app) { return get(app, saved::location) == kCabin; }
 
 void enter_cabin(GameLib& app) {
-    constexpr int kLeft = 2;
+    constexpr int kFacingLeft = 2;
     const auto leader = app.plyIdx;
-    const int x = app.gchr_x[leader] - get(app, place::world_offset_x);
-    const int y = app.gchr_y[leader] - get(app, place::world_offset_y);
-    set(app, place::stored_x, std::max(0, x / kCell));
-    set(app, place::stored_y, std::max(0, y / kCell));
-    set(app, place::stored_facing, app.gchr_muki[leader]);
-    set(app, place::place_name, kCabin);
-    set(app, place::ride_state, static_cast<int>(Ride::none));
-    set(app, place::aboard_airship, 1);
+    const int x = app.gchr_x[leader] - get(app, saved::world_offset_x);
+    const int y = app.gchr_y[leader] - get(app, saved::world_offset_y);
+    set(app, saved::stored_x, std::max(0, x / kCellSize));
+    set(app, saved::stored_y, std::max(0, y / kCellSize));
+    set(app, saved::stored_facing, app.gchr_muki[leader]);
+    set(app, saved::location, kCabin);
+    set(app, saved::vehicle_state, static_cast<int>(Ride::none));
+    set(app, saved::aboard_airship, 1);
     const WarpDestination cabin = SYSDAT::map_escape_tbl[kCabin - 1];
-    go(app, cabin.map, cabin.cell.x, cabin.cell.y, kLeft);
+    start_map_change(app, cabin.map, cabin.cell.x, cabin.cell.y, kFacingLeft);
 }
 
 void leave_cabin(GameLib& app) {
-    set(app, place::place_name, kWorld);
-    set(app, place::ride_state, static_cast<int>(Ride::airship));
-    set(app, place::aboard_airship, 0);
-    go(app, kWorld, get(app, place::stored_x), get(app, place::stored_y),
-       get(app, place::stored_facing));
+    set(app, saved::location, kWorld);
+    set(app, saved::vehicle_state, static_cast<int>(Ride::airship));
+    set(app, saved::aboard_airship, 0);
+    start_map_change(app, kWorld, get(app, saved::stored_x), get(app, saved::stored_y),
+                     get(app, saved::stored_facing));
 }
 
 }  // namespace seirinki

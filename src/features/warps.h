@@ -15,7 +15,7 @@ void request_warp(GameLib& app, WarpTo kind, int to = 0);
 
 /// Returns the question that the player has to confirm before a warp. If the party is deep inside a
 /// cave, tower or shrine, a second line explains how to get back there.
-std::string ask_about_warp(const GameLib& app, std::string question);
+std::string warp_question(const GameLib& app, std::string question);
 
 // These functions only store the destination of the warp. The caller has to change the map.
 
@@ -30,7 +30,7 @@ bool IsNotWarpQuest(int row);
 /// the meantime.
 void enter_cabin(GameLib& app);
 void leave_cabin(GameLib& app);
-bool in_cabin(const GameLib& app);
+bool is_in_cabin(const GameLib& app);
 
 /// Returns the destination to which a warp to `destination` leads instead at this point of the
 /// story, or -1 if the story doesn't redirect it.

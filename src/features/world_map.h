@@ -11,30 +11,35 @@ struct GameLib;
 // the map.
 
 /// A row in the list next to the map: a place, or the heading above a group of places.
-struct WorldPlace {
+struct WorldMapRow {
     int destination = 0;  ///< below 0 = heading
     std::string name;
-    int icon = 0;        ///< number of the icon in the image set_011
-    bool goal = false;   ///< the place or its shrine is the next goal of the story
-    bool quest = false;  ///< a character in this place has a request
+    int icon = 0;            ///< number of the icon in the image set_011
+    bool is_goal = false;    ///< the place or its shrine is the next goal of the story
+    bool has_quest = false;  ///< a character in this place has a request
 
-    bool heading() const { return destination < 0; }
+    bool is_heading() const { return destination < 0; }
 };
 /// Returns the rows of the list: first towns, then dungeons. A group has no heading if all its
 /// places are locked.
-std::vector<WorldPlace> GetWorldMapPlace(const GameLib& app);
+std::vector<WorldMapRow> GetWorldMapPlace(const GameLib& app);
 
 /// A marker on the map. Its position is in cells.
-struct WorldMark {
+struct MapMarker {
     enum Kind { town, dungeon, quest, ship, airship, goal, party } kind;
     int x, y;
 };
 /// Returns all markers, in the order in which they are drawn.
-std::vector<WorldMark> world_marks(const GameLib& app);
+std::vector<MapMarker> map_markers(const GameLib& app);
 
 /// Whether the party can warp now, and if not, the reason.
-enum class Warp : int { aboard_airship = -2, suspended = -1, shut_in = 0, allowed = 1 };
-Warp ChkUseMapWorp(const GameLib& app);
+enum class WarpStatus : int {
+    aboard_airship = -2,
+    unavailable = -1,
+    blocked_here = 0,
+    allowed = 1
+};
+WarpStatus ChkUseMapWorp(const GameLib& app);
 /// Returns the text that explains why the party can't warp, or an empty text if it can.
 std::string GetMapWorpErrMsg(const GameLib& app);
 /// Return whether the story still locks a destination, and the message that explains it.

@@ -9,12 +9,12 @@
 namespace seirinki {
 namespace {
 
-struct Source {
+struct ButtonBinding {
     rt::PadButton pad;
     std::array<rt::Key, 5> keys{};  ///< alternative keys for the same button
 };
 
-constexpr std::array<Source, 14> kSources{{
+constexpr std::array<ButtonBinding, 14> kButtonBindings{{
     {rt::PadButton::up, {rt::Key::up}},
     {rt::PadButton::down, {rt::Key::down}},
     {rt::PadButton::right, {rt::Key::right}},
@@ -32,25 +32,28 @@ constexpr std::array<Source, 14> kSources{{
     {rt::PadButton::start},
 }};
 
-const Source& source(Button button) { return kSources[static_cast<std::size_t>(button)]; }
+const ButtonBinding& button_binding(Button button) {
+    return kButtonBindings[static_cast<std::size_t>(button)];
+}
 
 }  // namespace
 
 bool Input_GetButton(const GameLib& app, Button button) {
-    const Source& from = source(button);
-    const auto held = [&](rt::Key key) { return GKEY::GetKey(app, key); };
-    return GKEY::CheckGamePad(app, from.pad) || std::ranges::any_of(from.keys, held);
+    const ButtonBinding& binding = button_binding(button);
+    const auto is_held = [&](rt::Key key) { return GKEY::GetKey(app, key); };
+    return GKEY::CheckGamePad(app, binding.pad) || std::ranges::any_of(binding.keys, is_held);
 }
 
 bool Input_GetButtonDown(const GameLib& app, Button button) {
-    const Source& from = source(button);
-    const auto pressed = [&](rt::Key key) { return GKEY::GetKeyDown(app, key); };
-    return GKEY::CheckGamePadDown(app, from.pad) || std::ranges::any_of(from.keys, pressed);
+    const ButtonBinding& binding = button_binding(button);
+    const auto is_pressed = [&](rt::Key key) { return GKEY::GetKeyDown(app, key); };
+    return GKEY::CheckGamePadDown(app, binding.pad) ||
+           std::ranges::any_of(binding.keys, is_pressed);
 }
 
 bool IsButtonDownSoftKey(const GameLib& app, int sftKeyCheck, bool isCheck) {
     if (!isCheck) return false;
-    const auto down = [&](Button button) { return Input_GetButtonDown(app, button); };
+    const auto is_pressed = [&](Button button) { return Input_GetButtonDown(app, button); };
     switch (sftKeyCheck) {
         case 1:
         case 13:
@@ -66,30 +69,30 @@ bool IsButtonDownSoftKey(const GameLib& app, int sftKeyCheck, bool isCheck) {
         case 119:
         case 123:
         case 124:
-            return down(Button::west);
+            return is_pressed(Button::west);
         case 100:
         case 116:
         case 117:
         case 129:
-            return down(Button::cancel);
+            return is_pressed(Button::cancel);
         case 130:
-            return down(Button::cancel) || app.sys->sys_key_back_button;
+            return is_pressed(Button::cancel) || app.sys->sys_key_back_button;
         case 101:
         case 106:
         case 120:
         case 122:
         case 126:
-            return down(Button::left_shoulder);
+            return is_pressed(Button::left_shoulder);
         case 107:
         case 121:
         case 125:
-            return down(Button::right_shoulder);
+            return is_pressed(Button::right_shoulder);
         case 111:
-            return down(Button::start);
+            return is_pressed(Button::start);
         case 114:
-            return down(Button::confirm);
+            return is_pressed(Button::confirm);
         case 118:
-            return down(Button::north);
+            return is_pressed(Button::north);
         case 131:
             return GKEY::CheckGamePadDown(app, rt::PadButton::left_stick);
         default:

@@ -36,7 +36,7 @@ enum : int {
     world_map = 111,
     to_title = 113,
     close_bar = 116,
-    read_on = 117,
+    advance_text = 117,
     toggle_bar = 118,
     skip_text = 125,
     cancel_choice = 129,

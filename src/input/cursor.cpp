@@ -19,7 +19,7 @@ constexpr int kCells = MenuCursor::kCells;
 // Tags of on-screen keys that the cursor treats specially.
 /// Tags of the on-screen keys that the player can also press by moving the cursor in a direction,
 /// such as keys that turn the page: up, right, down, left.
-constexpr std::array kTagOfDirection{7, 8, 9, 10};
+constexpr std::array kDirectionTags{7, 8, 9, 10};
 struct PageTag {
     int tag;
     std::int64_t direction;
@@ -28,12 +28,12 @@ struct PageTag {
 /// in this direction.
 constexpr std::array<PageTag, 4> kPageTags{{{13, kRight}, {14, kLeft}, {15, kDown}, {16, kUp}}};
 
-bool drawn(const VirtualKeys& keys, int tag) { return keys.tag_typ_flg & (1 << tag); }
+bool has_key_with_tag(const VirtualKeys& keys, int tag) { return keys.tag_typ_flg & (1 << tag); }
 
-std::int64_t page_directions(const VirtualKeys& keys) {
+std::int64_t page_turn_directions(const VirtualKeys& keys) {
     std::int64_t bits = 0;
     for (const PageTag& page : kPageTags) {
-        if (drawn(keys, page.tag)) bits |= page.direction;
+        if (has_key_with_tag(keys, page.tag)) bits |= page.direction;
     }
     return bits;
 }
@@ -59,37 +59,39 @@ void gpad_csr_move_num_set(GameLib& app, bool audible) {
 /// Moves from an empty cell to the next key. Returns the direction in which the cursor left the
 /// menu, or 0 if it didn't.
 std::int64_t skip_empty_cells(const gameSystem& sys, int dx, int dy, int& column, int& row) {
-    std::int64_t left = 0;
-    const auto empty = [&] { return column >= kCells || sys.check_key_dim_tbl[row][column] < 0; };
-    while (empty()) {
+    std::int64_t exit_direction = 0;
+    const auto is_empty = [&] {
+        return column >= kCells || sys.check_key_dim_tbl[row][column] < 0;
+    };
+    while (is_empty()) {
         if (dx > 0) {
             if (column == 0) break;
             column = 0;
-            left = kRight;
+            exit_direction = kRight;
         } else if (dx < 0 || !sys.gpad_cur_loop_typ) {
             if (--column < 0) {
                 column = 0;
                 break;
             }
-            left = kLeft;
+            exit_direction = kLeft;
         } else if (dy > 0) {
             if (row == 0) break;
             row = 0;
-            left = kDown;
+            exit_direction = kDown;
         } else {
             if (--row < 0) {
                 row = 0;
                 break;
             }
-            left = kUp;
+            exit_direction = kUp;
         }
     }
-    return left;
+    return exit_direction;
 }
 
 /// Moves the cursor by one column or row. At an edge, a new press wraps around to the opposite
 /// edge. A held key doesn't wrap, but it does turn pages.
-void dim_key_csr_move(GameLib& app, int dx, int dy, bool held) {
+void dim_key_csr_move(GameLib& app, int dx, int dy, bool is_repeat) {
     gameSystem& sys = *app.sys;
     const int rows = sys.check_key_dim_y;
     if (rows == 0 || (dx == 0 && dy == 0)) return;
@@ -101,18 +103,19 @@ void dim_key_csr_move(GameLib& app, int dx, int dy, bool held) {
     if (row < 0) row = rows - 1;
     if (row >= rows) row = 0;
 
-    const std::int64_t turned = skip_empty_cells(sys, dx, dy, column, row) & page_directions(sys);
-    const int way = dx != 0 ? column - sys.check_dim_key_csr_x : row - row_before;
-    if (held && !turned && way * (dx + dy) < 0) return;
-    if (turned) add_trigger(app, turned);
+    const std::int64_t page_turn =
+        skip_empty_cells(sys, dx, dy, column, row) & page_turn_directions(sys);
+    const int movement = dx != 0 ? column - sys.check_dim_key_csr_x : row - row_before;
+    if (is_repeat && !page_turn && movement * (dx + dy) < 0) return;
+    if (page_turn) add_trigger(app, page_turn);
     const bool moved = column != sys.check_dim_key_csr_x || row != row_before;
     sys.check_dim_key_csr_x = column;
     sys.check_dim_key_csr_y = row;
-    if (moved && sys.dim_key_flg) gpad_csr_move_num_set(app, sys.gpad_cur_snd_ok && !turned);
+    if (moved && sys.dim_key_flg) gpad_csr_move_num_set(app, sys.gpad_cur_snd_ok && !page_turn);
 }
 
 /// Moves the cursor to the item that a screen has requested.
-void place_cursor(gameSystem& sys) {
+void apply_cursor_request(gameSystem& sys) {
     if (sys.check_dim_key_csr_num < 0) return;
     int& wait = sys.check_dim_key_csr_num_chg_wait;
     if (wait > 0) {
@@ -134,14 +137,14 @@ void place_cursor(gameSystem& sys) {
     }
 }
 
-void confirm(GameLib& app) {
+void handle_confirm(GameLib& app) {
     gameSystem& sys = *app.sys;
     if (!std::exchange(sys.sys_menu_csr_select, false)) return;
     sys.sys_key_flg = MenuCursor::Button::idle;
     sys.sys_menu_csr_add_x = sys.sys_menu_csr_add_y = 0;
     const KeySlot* key = sys.dim_key_flg ? key_under_cursor(sys) : nullptr;
     if (key) {
-        sys_key_chk(app, {key->hit.x, key->hit.y});
+        sys_key_chk(app, {key->touch_area.x, key->touch_area.y});
     } else {
         const std::int64_t bits = gpad_joy_data_get(app, sys.gpad_btn_num).bits;
         app.joyTrg |= bits;
@@ -157,29 +160,29 @@ void btntrg_tag_typ_set(GameLib& app) {
     const int dx = sys.sys_menu_csr_add_x, dy = sys.sys_menu_csr_add_y;
     if (dx == 0 && dy == 0) return;
     const int direction = dx < 0 ? 3 : dx > 0 ? 1 : dy < 0 ? 0 : 2;
-    const int tag = kTagOfDirection[direction];
-    if (drawn(sys, tag)) add_trigger(app, dim_key_tag_joy_get(app, tag));
+    const int tag = kDirectionTags[direction];
+    if (has_key_with_tag(sys, tag)) add_trigger(app, dim_key_tag_joy_get(app, tag));
 }
 
 /// Sets the key bits of the button that was just pressed, or presses the back key.
-void press_button(GameLib& app) {
+void handle_button_press(GameLib& app) {
     gameSystem& sys = *app.sys;
     if (sys.sys_key_flg != MenuCursor::Button::pressed) return;
     sys.sys_key_flg = MenuCursor::Button::held;
     sys.sys_move_key_timer = 0;
     const HeldKeys keys = gpad_joy_data_get(app, sys.gpad_btn_num);
-    add_trigger(app, keys.bits & ~page_directions(sys));
+    add_trigger(app, keys.bits & ~page_turn_directions(sys));
     btntrg_tag_typ_set(app);
-    if (!keys.back || sys.menu_ok_wait > 0) return;
+    if (!keys.presses_back || sys.menu_ok_wait > 0) return;
     sys.menu_ok_wait = 2;
-    sys.back_pressed(app, BackFrom::pad);
+    sys.on_back_pressed(app, BackSource::pad);
 }
 
-void hold_buttons(GameLib& app) {
+void add_held_keys(GameLib& app) {
     gameSystem& sys = *app.sys;
-    std::int64_t bits = gpad_joy_data_get(app).bits & ~page_directions(sys);
-    for (std::size_t i = 0; i < kTagOfDirection.size(); ++i) {
-        if (sys.gpad_button_selected[i]) bits |= dim_key_tag_joy_get(app, kTagOfDirection[i]);
+    std::int64_t bits = gpad_joy_data_get(app).bits & ~page_turn_directions(sys);
+    for (std::size_t i = 0; i < kDirectionTags.size(); ++i) {
+        if (sys.gpad_button_selected[i]) bits |= dim_key_tag_joy_get(app, kDirectionTags[i]);
     }
     app.joy |= bits;
     app.joyAdd |= bits;
@@ -188,16 +191,17 @@ void hold_buttons(GameLib& app) {
 
 /// Switches the cursor's repeat to a direction that is still held. The direction it was repeating
 /// may have been released while another direction or the confirm button is held.
-void take_held_way(gameSystem& sys) {
+void update_repeat_direction(gameSystem& sys) {
     int &x = sys.sys_menu_csr_add_x_old, &y = sys.sys_menu_csr_add_y_old;
-    constexpr std::array<std::array<int, 2>, 4> kWays{{{0, -1}, {1, 0}, {0, 1}, {-1, 0}}};
-    std::array<int, 2> held{};
-    for (std::size_t i = 0; i < kWays.size(); ++i) {
+    constexpr std::array<std::array<int, 2>, 4> kDirectionOffsets{
+        {{0, -1}, {1, 0}, {0, 1}, {-1, 0}}};
+    std::array<int, 2> held_direction{};
+    for (std::size_t i = 0; i < kDirectionOffsets.size(); ++i) {
         if (!sys.gpad_button_selected[i]) continue;
-        if (kWays[i] == std::array{x, y}) return;
-        held = kWays[i];
+        if (kDirectionOffsets[i] == std::array{x, y}) return;
+        held_direction = kDirectionOffsets[i];
     }
-    if (x != 0 || y != 0) x = held[0], y = held[1];
+    if (x != 0 || y != 0) x = held_direction[0], y = held_direction[1];
 }
 
 /// Repeats a held direction: the cursor moves at once, again after 12 frames and then every 8
@@ -205,18 +209,19 @@ void take_held_way(gameSystem& sys) {
 void repeat_move(GameLib& app) {
     gameSystem& sys = *app.sys;
     if (sys.sys_key_flg != MenuCursor::Button::idle) {
-        const bool first = sys.sys_move_key_timer == 0;
-        const bool again = sys.sys_move_key_timer == 12;
-        if (first) {
+        const bool is_first = sys.sys_move_key_timer == 0;
+        const bool is_repeat = sys.sys_move_key_timer == 12;
+        if (is_first) {
             sys.sys_menu_csr_add_x_old = sys.sys_menu_csr_add_x;
             sys.sys_menu_csr_add_y_old = sys.sys_menu_csr_add_y;
         }
-        if (again) {
+        if (is_repeat) {
             sys.sys_move_key_timer = 4;
-            take_held_way(sys);
+            update_repeat_direction(sys);
         }
-        if (first || again) {
-            dim_key_csr_move(app, sys.sys_menu_csr_add_x_old, sys.sys_menu_csr_add_y_old, again);
+        if (is_first || is_repeat) {
+            dim_key_csr_move(app, sys.sys_menu_csr_add_x_old, sys.sys_menu_csr_add_y_old,
+                             is_repeat);
         }
         sys.sys_menu_csr_add_x = sys.sys_menu_csr_add_y = 0;
     }
@@ -243,24 +248,24 @@ void repeat_confirm(GameLib& app) {
 
 void check_dim_key_get(GameLib& app) {
     gameSystem& sys = *app.sys;
-    using Place = std::tuple<int, int, int>;  // line, column, key
-    std::array<Place, VirtualKeys::KEY_ALL_WORK_IDX> found;
+    using KeyPosition = std::tuple<int, int, int>;  // line, column, key
+    std::array<KeyPosition, VirtualKeys::KEY_ALL_WORK_IDX> positions;
     std::size_t count = 0;
     for (int key = KEY_DIR_SELECT; key < KEY_DIR_31; ++key) {
         const KeySlot& slot = sys.sys_button_key[key];
         const bool menu_key = key == KEY_DIR_SELECT || key >= KEY_DIR_0;
-        if (!menu_key || slot.item == -1 || !slot.hit.there()) continue;
-        if (slot.hit.x < 0 || slot.hit.y < 0) continue;
-        found[count++] = {slot.hit.y / 4, slot.hit.x / 4, key};
+        if (!menu_key || slot.item == -1 || !slot.touch_area.is_set()) continue;
+        if (slot.touch_area.x < 0 || slot.touch_area.y < 0) continue;
+        positions[count++] = {slot.touch_area.y / 4, slot.touch_area.x / 4, key};
     }
-    std::sort(found.begin(), found.begin() + static_cast<std::ptrdiff_t>(count));
+    std::sort(positions.begin(), positions.begin() + static_cast<std::ptrdiff_t>(count));
 
     for (auto& row : sys.check_key_dim_tbl) row.fill(-1);
     int row = -1, column = 0;
     for (std::size_t i = 0; i < count; ++i) {
-        const auto [line, x, key] = found[i];
-        const bool same_line = i > 0 && std::get<0>(found[i - 1]) == line;
-        if (same_line && std::get<1>(found[i - 1]) == x) continue;  // same position
+        const auto [line, x, key] = positions[i];
+        const bool same_line = i > 0 && std::get<0>(positions[i - 1]) == line;
+        if (same_line && std::get<1>(positions[i - 1]) == x) continue;  // same position
         if (!same_line) {
             if (row + 1 == kCells) break;
             ++row;
@@ -269,7 +274,7 @@ void check_dim_key_get(GameLib& app) {
         if (column < kCells) sys.check_key_dim_tbl[row][column++] = key;
     }
     sys.check_key_dim_y = row + 1;
-    place_cursor(sys);
+    apply_cursor_request(sys);
 }
 
 void dim_key_move_ctrl(GameLib& app) {
@@ -277,9 +282,9 @@ void dim_key_move_ctrl(GameLib& app) {
     if (sys.menu_ok_wait > 0) --sys.menu_ok_wait;
     sys.gpad_joy_mem = 0;
 
-    confirm(app);
-    press_button(app);
-    hold_buttons(app);
+    handle_confirm(app);
+    handle_button_press(app);
+    add_held_keys(app);
     repeat_move(app);
 
     sys.dim_key_flg = false;

@@ -12,47 +12,47 @@ namespace {
 
 using TouchPhase = TouchRecord::Phase;
 
-const rt::Press& press_of(const GameLib& app, rt::Key key) {
+const rt::Press& press_state(const GameLib& app, rt::Key key) {
     static const rt::Press none;
-    return app.sys->devices && !app.sys->typing ? app.sys->devices->key(key) : none;
+    return app.sys->devices && !app.sys->is_typing ? app.sys->devices->key(key) : none;
 }
 
-const rt::Press& press_of(const GameLib& app, rt::PadButton button) {
+const rt::Press& press_state(const GameLib& app, rt::PadButton button) {
     static const rt::Press none;
     using enum rt::PadButton;
-    if ((button == south || button == east) && confirms_with_right(app))
+    if ((button == south || button == east) && are_pad_buttons_swapped(app))
         button = button == south ? east : south;
-    return app.sys->devices && uses_pad(app) ? app.sys->devices->button(button) : none;
+    return app.sys->devices && is_pad_enabled(app) ? app.sys->devices->button(button) : none;
 }
 
 std::uint32_t bit_of(const rt::Touch& touch) { return 1U << (touch.slot & 31); }
 
-TouchRecord* known(InputReader& in, int finger) {
+TouchRecord* find_touch(InputReader& in, int finger) {
     const std::span down(in.down.data(), static_cast<std::size_t>(in.down_count));
     const auto found = std::ranges::find(down, finger, &TouchRecord::finger);
     return found == down.end() ? nullptr : &*found;
 }
 
-void report(InputReader& in, const TouchRecord& touch) {
+void report_touch(InputReader& in, const TouchRecord& touch) {
     if (in.touchCount < InputReader::TAPMAX) in.touch_records[in.touchCount++] = touch;
 }
 
 /// Stores the position of a finger and reports the touch as begun or moved. A touch that began and
 /// ended between two frames counts as down for one frame.
-void see(InputReader& in, int finger, Vec2 position, bool ending) {
-    TouchRecord* before = known(in, finger);
-    if (before && ending) {
-        before->position = position;
+void track_finger(InputReader& in, int finger, Vec2 position, bool is_ending) {
+    TouchRecord* tracked = find_touch(in, finger);
+    if (tracked && is_ending) {
+        tracked->position = position;
         return;  // `InputControl` reports the end, as for all fingers that were lifted
     }
-    if (!before) {
+    if (!tracked) {
         if (in.down_count == InputReader::TAPMAX) return;
-        before = &in.down[in.down_count++];
-        *before = {finger, position, TouchPhase::began};
+        tracked = &in.down[in.down_count++];
+        *tracked = {finger, position, TouchPhase::began};
     } else {
-        *before = {finger, position, TouchPhase::moved};
+        *tracked = {finger, position, TouchPhase::moved};
     }
-    report(in, *before);
+    report_touch(in, *tracked);
 }
 
 /// Ignores fingers that have rested on the screen for a long time, until they touch it again.
@@ -60,17 +60,18 @@ void see(InputReader& in, int finger, Vec2 position, bool ending) {
 /// resting finger may be a thumb that holds the device, or a touch whose end the device never
 /// reported.
 void forget_resting_fingers(InputReader& in, const TouchTracker& tracker, int now) {
-    constexpr int kLong = 40;  // frames
+    constexpr int kRestingFrames = 40;  // frames
     for (const rt::Touch& touch : in.devices->touches()) {
         const auto slot = std::ranges::find(tracker.tracked_finger, touch.slot);
-        const bool fresh =
+        const bool is_recent =
             slot != tracker.tracked_finger.end() &&
-            now - tracker.tracked_since[slot - tracker.tracked_finger.begin()] <= kLong;
-        if (touch.phase != rt::TouchPhase::stationary || fresh) continue;
-        in.unheard |= bit_of(touch);
+            now - tracker.tracked_since_frame[slot - tracker.tracked_finger.begin()] <=
+                kRestingFrames;
+        if (touch.phase != rt::TouchPhase::stationary || is_recent) continue;
+        in.ignored_touches |= bit_of(touch);
         // Move the finger off the screen first. Otherwise, the end of its touch would press the key
         // below it.
-        if (TouchRecord* finger = known(in, touch.slot)) finger->position = Vec2(-1000);
+        if (TouchRecord* record = find_touch(in, touch.slot)) record->position = Vec2(-1000);
     }
 }
 
@@ -79,10 +80,10 @@ void forget_resting_fingers(InputReader& in, const TouchTracker& tracker, int no
 void init(GameLib& app) {
     InputReader& in = *app.sys;
     in.down_count = in.touchCount = 0;
-    in.unheard = 0;
+    in.ignored_touches = 0;
     touch_ctrl_init(app);
     if (!in.devices) return;
-    for (const rt::Touch& touch : in.devices->touches()) in.unheard |= bit_of(touch);
+    for (const rt::Touch& touch : in.devices->touches()) in.ignored_touches |= bit_of(touch);
 }
 
 void InputControl(GameLib& app) {
@@ -93,43 +94,47 @@ void InputControl(GameLib& app) {
     constexpr int kMouse = 1000;  // finger number that stands for the mouse
     const rt::Press& mouse = in.devices->left_button();
     if (mouse.pressed) forget_resting_fingers(in, *app.sys, app.sysTim);
-    bool touched = false;
+    bool has_touch = false;
     for (const rt::Touch& touch : in.devices->touches()) {
-        if (touch.phase == rt::TouchPhase::began) in.unheard &= ~bit_of(touch);
-        if (in.unheard & bit_of(touch)) continue;
-        touched = true;
-        const bool ending =
+        if (touch.phase == rt::TouchPhase::began) in.ignored_touches &= ~bit_of(touch);
+        if (in.ignored_touches & bit_of(touch)) continue;
+        has_touch = true;
+        const bool is_ending =
             touch.phase == rt::TouchPhase::ended || touch.phase == rt::TouchPhase::cancelled;
-        see(in, touch.slot, touch.position, ending);
+        track_finger(in, touch.slot, touch.position, is_ending);
     }
-    if (!touched && (mouse.held || (mouse.pressed && !known(in, kMouse)))) {
-        see(in, kMouse, in.devices->pointer(), false);
+    if (!has_touch && (mouse.held || (mouse.pressed && !find_touch(in, kMouse)))) {
+        track_finger(in, kMouse, in.devices->pointer(), false);
     }
 
-    int kept = 0;
-    const int reported = in.touchCount;
+    int down_count = 0;
+    const int reported_count = in.touchCount;
     for (int i = 0; i < in.down_count; ++i) {
         const TouchRecord touch = in.down[i];
-        const std::span here(in.touch_records.data(), static_cast<std::size_t>(reported));
-        if (std::ranges::find(here, touch.finger, &TouchRecord::finger) != here.end()) {
-            in.down[kept++] = touch;
+        const std::span reported_touches(in.touch_records.data(),
+                                         static_cast<std::size_t>(reported_count));
+        if (std::ranges::find(reported_touches, touch.finger, &TouchRecord::finger) !=
+            reported_touches.end()) {
+            in.down[down_count++] = touch;
         } else {
-            report(in, {touch.finger, touch.position, TouchPhase::ended});
+            report_touch(in, {touch.finger, touch.position, TouchPhase::ended});
         }
     }
-    in.down_count = kept;
+    in.down_count = down_count;
 }
 
-bool GetKey(const GameLib& app, rt::Key key) { return press_of(app, key).held; }
-bool GetKeyDown(const GameLib& app, rt::Key key) { return press_of(app, key).pressed; }
-bool GetKeyUp(const GameLib& app, rt::Key key) { return press_of(app, key).released; }
+bool GetKey(const GameLib& app, rt::Key key) { return press_state(app, key).held; }
+bool GetKeyDown(const GameLib& app, rt::Key key) { return press_state(app, key).pressed; }
+bool GetKeyUp(const GameLib& app, rt::Key key) { return press_state(app, key).released; }
 
-bool CheckGamePad(const GameLib& app, rt::PadButton button) { return press_of(app, button).held; }
+bool CheckGamePad(const GameLib& app, rt::PadButton button) {
+    return press_state(app, button).held;
+}
 bool CheckGamePadDown(const GameLib& app, rt::PadButton button) {
-    return press_of(app, button).pressed;
+    return press_state(app, button).pressed;
 }
 bool CheckGamePadUp(const GameLib& app, rt::PadButton button) {
-    return press_of(app, button).released;
+    return press_state(app, button).released;
 }
 
 }  // namespace seirinki::GKEY

@@ -10,17 +10,18 @@ struct GameLib;
 // that wasn't queried is removed at the end of the frame.
 
 /// What a finger did to a drag area.
-struct DragAnswer {
+struct DragResult {
     enum Kind { nothing, dragging, flick, tap, direction_key } kind = nothing;
     int strength = 0;    ///< strength of a flick, 0 to 3
     int dx = 0, dy = 0;  ///< distance of the finger from the start of the drag
     int cell = -1;       ///< the tapped cell, or -1
-    Point place;         ///< position of the finger, relative to the area's top left corner
+    Point position;      ///< position of the finger, relative to the area's top left corner
 };
 
-/// Declares the area in which a drag may begin (`begin`) and the area in which it may continue
-/// (`go_on`).
-void drag_area_set(GameLib& app, int drag_id, Box begin, Box go_on, const DragGrid& grid = {});
+/// Declares the area in which a drag may begin (`start_area`) and the area in which it may continue
+/// (`drag_area`).
+void drag_area_set(GameLib& app, int drag_id, Box start_area, Box drag_area,
+                   const DragGrid& grid = {});
 
 /// Whether the list in this area is being dragged, is gliding, or hasn't yet stopped on a whole
 /// row.
@@ -28,7 +29,7 @@ bool drag_button_stat_chk(const GameLib& app, int drag_id);
 
 /// Returns what a finger does to the area in this frame. A drag begins once the finger has moved
 /// `dist` pixels. If `flick_on` is set, a drag of less than `flick_time` frames is a flick.
-DragAnswer drag_ctrl(GameLib& app, int drag_id, bool flick_on, int flick_time, int dist);
+DragResult drag_ctrl(GameLib& app, int drag_id, bool flick_on, int flick_time, int dist);
 /// Sets up a list in a drag area. `width` and `height` are the size of a cell. The list shows
 /// `rows` rows of `columns` cells, starting with item `first`.
 void drag_button_init(GameLib& app, int drag_id, bool vertical, int width, int height, int items,

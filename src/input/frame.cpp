@@ -11,12 +11,12 @@
 
 namespace seirinki {
 
-void input_before_drawing(GameLib& app, float seconds, bool repeated_pass, bool walks) {
+void update_input(GameLib& app, float seconds, bool is_repeated_pass, bool can_walk) {
     // Always call both, because `InputControl` reports the end of a touch only once and
     // `onTouchEvent` has to see it.
-    if (!repeated_pass) {
+    if (!is_repeated_pass) {
         GKEY::InputControl(app);
-        onTouchEvent(app, walks);
+        onTouchEvent(app, can_walk);
     }
     app.sys->timeAmplitude += seconds;
     sys_touch_ctrl(app);
@@ -32,15 +32,15 @@ void input_before_drawing(GameLib& app, float seconds, bool repeated_pass, bool 
     if (app.sys->key_event_back_wait > 0) --app.sys->key_event_back_wait;
 }
 
-void input_drawing_starts(GameLib& app) {
+void begin_key_registration(GameLib& app) {
     sys_key_frame_start(app);
     drag_area_reset(app);
 }
 
-void input_after_drawing(GameLib& app) {
-    int& keep = app.sys->shared_data.key_off_stop_cnt;
-    if (keep > 0) {
-        --keep;
+void end_key_registration(GameLib& app) {
+    int& frames_left = app.sys->shared_data.key_off_stop_cnt;
+    if (frames_left > 0) {
+        --frames_left;
     } else {
         sys_key_frame_end(app);
     }

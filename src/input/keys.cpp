@@ -13,20 +13,20 @@ namespace seirinki {
 namespace {
 
 /// Keys from this number on stay registered even if they are not drawn again.
-constexpr int kDrawnKeys = 58;
-constexpr int kSmallestKey = 40;
+constexpr int kFirstPermanentKey = 58;
+constexpr int kMinKeySize = 40;
 constexpr std::int64_t kAllBits = -1;
 
 /// Returns the first key at this position, or -1 if there is none.
 int touch_posi_key_chk(const VirtualKeys& keys, Point at) {
     const auto found = std::ranges::find_if(
-        keys.sys_button_key, [&](const KeySlot& slot) { return slot.hit.touches(at); });
+        keys.sys_button_key, [&](const KeySlot& slot) { return slot.touch_area.touches(at); });
     return found == keys.sys_button_key.end()
                ? -1
                : static_cast<int>(found - keys.sys_button_key.begin());
 }
 
-bool waiting(const GameLib& app) {
+bool is_input_blocked(const GameLib& app) {
     return app.sys->shared_data.sys_key_req_wait != 0 || app.sys->registry_wait > 0;
 }
 
@@ -34,7 +34,7 @@ bool waiting(const GameLib& app) {
 /// that of the whole pad, even if part of it is outside the screen.
 void key_on_proc_ana(GameLib& app, const KeySlot& pad, Point at) {
     SHARED_DATA& shared = app.sys->shared_data;
-    const Box& box = pad.registered;
+    const Box& box = pad.drawn_area;
     const Point middle{box.x + (pad.clip_x + box.width) / 2 - pad.clip_x,
                        box.y + (pad.clip_y + box.height) / 2 - pad.clip_y};
     const int dx = at.x - middle.x, dy = at.y - middle.y;
@@ -65,30 +65,30 @@ void key_on_proc_ana(GameLib& app, const KeySlot& pad, Point at) {
                                                      {3679, kUp},
                                                      {4096, kUp | kRight}}};
     shared.key_deg = search_deg4096(middle.x, middle.y, at.x, at.y);
-    const int turned = (shared.key_deg + 303) % 4096;
+    const int angle = (shared.key_deg + 303) % 4096;
     const auto sector =
-        std::ranges::find_if(kSectors, [&](const Sector& s) { return turned < s.end; });
+        std::ranges::find_if(kSectors, [&](const Sector& s) { return angle < s.end; });
     app.sys->old_key = shared.analog_key_dir_flg = sector->keys;
 }
 
 /// Runs the handler of a key that is pressed or on which a finger moves.
-void touch_handler(GameLib& app, int key, Point at) {
+void run_key_handler(GameLib& app, int key, Point at) {
     const KeySlot& slot = app.sys->sys_button_key[key];
     if (slot.handler == KEY_ON_PROC_ANA) key_on_proc_ana(app, slot, at);
 }
 
-void press(GameLib& app, int finger, int key, Point at) {
+void press_key(GameLib& app, int finger, int key, Point at) {
     VirtualKeys& keys = *app.sys;
     KeySlot& slot = keys.sys_button_key[key];
     slot.press = slot.last = at;
     slot.pressed = true;
     keys.finger_key[finger] = key;
-    touch_handler(app, key, at);
+    run_key_handler(app, key, at);
     keys.sys_off_key_buff &= ~key_bits(key);
     keys.sys_on_key_buff |= key_bits(key);
 }
 
-void let_go(GameLib& app, int finger) {
+void release_key(GameLib& app, int finger) {
     VirtualKeys& keys = *app.sys;
     const int key = std::exchange(keys.finger_key[finger], -1);
     if (key < 0) return;
@@ -98,10 +98,10 @@ void let_go(GameLib& app, int finger) {
 }
 
 /// Removes a key from the screen.
-void remove(GameLib& app, int key) {
+void remove_key(GameLib& app, int key) {
     VirtualKeys& keys = *app.sys;
     KeySlot& slot = keys.sys_button_key[key];
-    if (!slot.hit.there()) return;
+    if (!slot.touch_area.is_set()) return;
     if (key == KEY_DIR_MOVE) release_virtual_pad(app);
     std::ranges::replace(keys.finger_key, key, -1);
     keys.sys_off_key_buff |= key_bits(key);
@@ -112,23 +112,24 @@ void remove(GameLib& app, int key) {
 /// Enlarges numbered keys towards each other, by at most 15 pixels on each side, so that a press
 /// between two rows also hits a key.
 void sys_key_resize(VirtualKeys& keys) {
-    const auto free_for = [&](const KeySlot& grown, const Box& box) {
+    const auto is_free = [&](const KeySlot& grown, const Box& box) {
         return std::ranges::none_of(keys.sys_button_key, [&](const KeySlot& other) {
-            return &other != &grown && other.item != -1 && other.tag != 5 && other.hit.there() &&
-                   box.overlaps(other.hit);
+            return &other != &grown && other.item != -1 && other.tag != 5 &&
+                   other.touch_area.is_set() && box.overlaps(other.touch_area);
         });
     };
     for (KeySlot& slot : keys.sys_button_key) {
-        if (slot.item != -1) slot.hit = slot.registered;
+        if (slot.item != -1) slot.touch_area = slot.drawn_area;
     }
     for (int pass = 0; pass < 15; ++pass) {
         for (KeySlot& slot : keys.sys_button_key) {
-            if (slot.item == -1 || !slot.hit.there()) continue;
+            if (slot.item == -1 || !slot.touch_area.is_set()) continue;
             const Box sides[] = {{-1, 0, 1, 0}, {0, -1, 0, 1}, {0, 0, 1, 0}, {0, 0, 0, 1}};
             for (const Box& side : sides) {
-                const Box grown{slot.hit.x + side.x, slot.hit.y + side.y,
-                                slot.hit.width + side.width, slot.hit.height + side.height};
-                if (free_for(slot, grown)) slot.hit = grown;
+                const Box grown{slot.touch_area.x + side.x, slot.touch_area.y + side.y,
+                                slot.touch_area.width + side.width,
+                                slot.touch_area.height + side.height};
+                if (is_free(slot, grown)) slot.touch_area = grown;
             }
         }
     }
@@ -166,9 +167,9 @@ void sys_key_req(GameLib& app, int key, int x, int y, int width, int height, int
 
     if (app.sys_key_req_hosei_flg) {
         const auto widen = [](int& from, int& size) {
-            if (size < 1 || size >= kSmallestKey) return;
-            from -= (kSmallestKey - size) / 2;
-            size = kSmallestKey;
+            if (size < 1 || size >= kMinKeySize) return;
+            from -= (kMinKeySize - size) / 2;
+            size = kMinKeySize;
         };
         widen(x, width);
         widen(y, height);
@@ -181,7 +182,7 @@ void sys_key_req(GameLib& app, int key, int x, int y, int width, int height, int
     if (box.x == -1) box.x = 0;  // -1 would mean that the key is not there
 
     KeySlot& slot = sys.sys_button_key[key];
-    slot.hit = slot.registered = box;
+    slot.touch_area = slot.drawn_area = box;
     slot.clip_x = clip_x;
     slot.clip_y = clip_y;
     slot.item = item;
@@ -198,12 +199,12 @@ void sys_key_req_num_tag(GameLib& app, int num, int tag) {
 }
 
 void sys_key_frame_start(GameLib& app) {
-    for (int key = 0; key < kDrawnKeys; ++key) app.sys->sys_button_key[key].stale = true;
+    for (int key = 0; key < kFirstPermanentKey; ++key) app.sys->sys_button_key[key].stale = true;
 }
 
 void sys_key_frame_end(GameLib& app) {
-    for (int key = 0; key < kDrawnKeys; ++key) {
-        if (app.sys->sys_button_key[key].stale) remove(app, key);
+    for (int key = 0; key < kFirstPermanentKey; ++key) {
+        if (app.sys->sys_button_key[key].stale) remove_key(app, key);
     }
 }
 
@@ -213,24 +214,24 @@ void sys_key_ctrl_end(GameLib& app) {
 }
 
 void sys_key_button_on(GameLib& app, int finger, Point at) {
-    if (waiting(app)) return;
+    if (is_input_blocked(app)) return;
     app.sys->gpad_btn_on_cnt = std::min(app.sys->gpad_btn_on_cnt, 2);
     const int key = touch_posi_key_chk(*app.sys, at);
-    if (key >= 0) press(app, finger, key, at);
+    if (key >= 0) press_key(app, finger, key, at);
 }
 
 void sys_key_button_move(GameLib& app, int finger, Point at) {
-    if (waiting(app)) return;
+    if (is_input_blocked(app)) return;
     const int held = app.sys->finger_key[finger];
     const int key = touch_posi_key_chk(*app.sys, at);
     if (key < 0) {
-        let_go(app, finger);
+        release_key(app, finger);
     } else if (key == held) {
         app.sys->sys_button_key[key].last = at;
-        touch_handler(app, key, at);
+        run_key_handler(app, key, at);
     } else if (key == KEY_DIR_MOVE) {
-        let_go(app, finger);
-        press(app, finger, key, at);
+        release_key(app, finger);
+        press_key(app, finger, key, at);
     }
 }
 
@@ -242,7 +243,7 @@ void sys_key_button_off(GameLib& app, int finger, Point at) {
     const int held = app.sys->finger_key[finger];
     if (held >= 0 && touch_posi_key_chk(*app.sys, at) == held)
         app.sys->up_sys_key_buff |= key_bits(held);
-    let_go(app, finger);
+    release_key(app, finger);
 }
 
 std::int64_t sys_key_ctrl(GameLib& app, std::int64_t& up_key) {
@@ -274,7 +275,7 @@ void sys_key_chk(GameLib& app, Point at) {
     bool pressed = false;
     for (int key = 0; key < VirtualKeys::KEY_ALL_WORK_IDX; ++key) {
         const KeySlot& slot = sys.sys_button_key[key];
-        if (slot.item == -1 || !slot.hit.holds(at)) continue;
+        if (slot.item == -1 || !slot.touch_area.contains(at)) continue;
         if (slot.tag == 1) sys.shared_data._selNum = app.selNum = slot.item;
         if (slot.tag == 5 && pressed) return;  // a background below the pressed key
         const std::int64_t bits = std::int64_t{1} << (key % 64);

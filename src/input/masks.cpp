@@ -24,8 +24,8 @@ void _key_make(GameLib& app) {
 
     app.joyTrg |= std::exchange(sys.backKeyTrg, 0);
 
-    const bool still_picture = app.not_flip_cnt || app.not_flip_cnt_w;
-    if (still_picture) {
+    const bool is_picture_frozen = app.not_flip_cnt || app.not_flip_cnt_w;
+    if (is_picture_frozen) {
         app.joy_wait = 4;
     } else if (app.joy_wait > 0) {
         --app.joy_wait;
@@ -44,7 +44,7 @@ void key_ctrl(GameLib& app) {
     SHARED_DATA& shared = sys.shared_data;
     app.menu_return[0] = SYSDAT::chkLabelTbl.contains(app.soft_label[0]);
     app.menu_return[1] = SYSDAT::chkLabelTbl2.contains(app.soft_label[1]);
-    if (!sys.sys_button_key[KEY_DIR_MOVE].hit.there()) shared.analog_key_dir_flg = 0;
+    if (!sys.sys_button_key[KEY_DIR_MOVE].touch_area.is_set()) shared.analog_key_dir_flg = 0;
 
     app.joyOldOffTrg = app.joyTrg;
     std::int64_t tapped = 0;
@@ -72,13 +72,15 @@ void clearKeyData(GameLib& app) {
     touch_pos_clr(app);
 }
 
-bool only_held(const GameLib& app) { return app.joyCnt & app.joy & ~app.joyNowTrg & kDirections; }
+bool is_only_repeat(const GameLib& app) {
+    return app.joyCnt & app.joy & ~app.joyNowTrg & kDirections;
+}
 
-int next_place(int now, int step, int count, bool held) {
-    const int next = now + step;
-    if (held && count == 2) return now;
+int next_index(int current, int step, int count, bool is_repeat) {
+    const int next = current + step;
+    if (is_repeat && count == 2) return current;
     if (next >= 0 && next < count) return next;
-    return held || count < 1 ? now : (next + count) % count;
+    return is_repeat || count < 1 ? current : (next + count) % count;
 }
 
 bool IsKeyOshikomi(const GameLib& app, int key) {

@@ -14,11 +14,11 @@ void key_ctrl(GameLib& app);
 void clearKeyData(GameLib& app);
 
 /// Whether the directions in `joyCnt` are only repeats of held keys, not new presses.
-bool only_held(const GameLib& app);
-/// Returns the item reached by a step from item `now` in a list of `count` items. At either end, a
-/// new press wraps around, while a held key stays. In a list of two items only a new press moves
-/// the cursor, because a key held slightly too long would move it back to the first item.
-int next_place(int now, int step, int count, bool held);
+bool is_only_repeat(const GameLib& app);
+/// Returns the item reached by a step from item `current` in a list of `count` items. At either
+/// end, a new press wraps around, while a held key stays. In a list of two items only a new press
+/// moves the cursor, because a key held slightly too long would move it back to the first item.
+int next_index(int current, int step, int count, bool is_repeat);
 
 /// Whether a key is held and should be drawn as pressed.
 bool IsKeyOshikomi(const GameLib& app, int key);

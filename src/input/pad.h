@@ -9,14 +9,14 @@ struct GameLib;
 // = down, 3 = left, 4 to 11 = the buttons A to H. The system record stores the functions of the
 // logical buttons, such as confirming and going back.
 
-/// Converts this frame's hardware buttons into presses and releases of logical buttons. If `walks`
-/// is set, the stick can give diagonal directions.
-void gpad_key_event_chk(GameLib& app, bool walks);
+/// Converts this frame's hardware buttons into presses and releases of logical buttons. If
+/// `can_walk` is set, the stick can give diagonal directions.
+void gpad_key_event_chk(GameLib& app, bool can_walk);
 
 /// The keys that the held logical buttons press.
 struct HeldKeys {
     std::int64_t bits = 0;
-    bool back = false;  ///< whether the back key is pressed
+    bool presses_back = false;  ///< whether the back key is pressed
 };
 HeldKeys gpad_joy_data_get(const GameLib& app);
 HeldKeys gpad_joy_data_get(const GameLib& app, int button);
@@ -28,18 +28,18 @@ void gpad_btn_data_init(GameLib& app);
 
 /// Whether the game reads the gamepad. The player can switch it off, for example if its stick
 /// drifts or if it is meant for another program. The next start switches it on again.
-bool uses_pad(const GameLib& app);
-void use_pad(GameLib& app, bool on);
+bool is_pad_enabled(const GameLib& app);
+void set_pad_enabled(GameLib& app, bool enabled);
 
 /// Whether the player has swapped the gamepad's lower and right buttons, so that the right one
 /// confirms.
-bool confirms_with_right(const GameLib& app);
+bool are_pad_buttons_swapped(const GameLib& app);
 /// Whether the confirm button is physically on the right of this gamepad, for texts that describe
-/// its position. Differs from `confirms_with_right` on gamepads whose A button is on the right.
-bool confirm_lies_right(const GameLib& app);
+/// its position. Differs from `are_pad_buttons_swapped` on gamepads whose A button is on the right.
+bool is_confirm_on_right(const GameLib& app);
 /// Swaps the lower and the right button. Does nothing and returns false while one of them is held,
 /// because the swap would then count as a press of the other one.
-bool exchange_pad_buttons(GameLib& app);
+bool swap_pad_buttons(GameLib& app);
 
 /// Stores in the system record whether the player uses buttons or touch.
 void xplay_ctrl(GameLib& app);

@@ -15,18 +15,18 @@ namespace seirinki {
 namespace {
 
 /// Converts pixels to coordinates of the virtual screen, whose y axis points down.
-Point on_screen(const gameSystem& sys, Vec2 pixels) {
+Point canvas_position(const gameSystem& sys, Vec2 pixels) {
     const float height = 2 * sys.view_y + sys.view_scale * static_cast<float>(sys.disp_height);
     return {static_cast<int>((pixels.x - sys.view_x) / sys.view_scale),
             static_cast<int>((height - pixels.y - sys.view_y) / sys.view_scale)};
 }
 
-/// Returns the slot that tracks this finger, or -1 if there is none. If `fresh` is set, a new
+/// Returns the slot that tracks this finger, or -1 if there is none. If `can_add` is set, a new
 /// finger gets a free slot.
-int slot_of(TouchTracker& touches, int finger, bool fresh) {
+int slot_of(TouchTracker& touches, int finger, bool can_add) {
     auto& slots = touches.tracked_finger;
     auto found = std::ranges::find(slots, finger);
-    if (found == slots.end() && fresh) {
+    if (found == slots.end() && can_add) {
         found = std::ranges::find(slots, -1);
         if (found != slots.end()) *found = finger;
     }
@@ -35,61 +35,62 @@ int slot_of(TouchTracker& touches, int finger, bool fresh) {
 
 /// Whether the touch in slot `hand` began long before the one in slot `finger`. It is then treated
 /// as the hand that holds the device.
-bool rested_before(const gameSystem& sys, int hand, int finger) {
-    constexpr int kLong = 40;  // frames
-    return sys.tracked_since[finger] - sys.tracked_since[hand] > kLong;
+bool is_resting_hand(const gameSystem& sys, int hand, int finger) {
+    constexpr int kRestingFrames = 40;  // frames
+    return sys.tracked_since_frame[finger] - sys.tracked_since_frame[hand] > kRestingFrames;
 }
 
 /// Handles the start of a touch. The new finger steers the party from now on, unless another finger
 /// touched the screen shortly before.
-void note_beginning(GameLib& app, int slot) {
+void on_touch_start(GameLib& app, int slot) {
     gameSystem& sys = *app.sys;
-    sys.tracked_since[slot] = app.sysTim;
-    for (int other = 0; other < static_cast<int>(sys.tracked_at.size()); ++other) {
-        const bool there = other != slot && sys.tracked_at[other].there();
-        if (there && !rested_before(sys, other, slot)) return;
+    sys.tracked_since_frame[slot] = app.sysTim;
+    for (int other = 0; other < static_cast<int>(sys.tracked_position.size()); ++other) {
+        const bool is_touching = other != slot && sys.tracked_position[other].is_set();
+        if (is_touching && !is_resting_hand(sys, other, slot)) return;
     }
-    sys.guide = slot;
+    sys.steering_finger = slot;
     sys.nowTapMoveCancelArea = false;  // it was set for the previous finger
 }
 
-void put(const gameSystem& sys, Array<int, 3>& xs, Array<int, 3>& ys, int slot, Point at) {
+void store_position(const gameSystem& sys, Array<int, 3>& xs, Array<int, 3>& ys, int slot,
+                    Point at) {
     xs[slot] = std::clamp(at.x, 0, sys.disp_width);
     ys[slot] = std::clamp(at.y, 0, sys.disp_height);
 }
 
-void follow(GameLib& app, const TouchRecord& touch) {
+void update_touch(GameLib& app, const TouchRecord& touch) {
     gameSystem& sys = *app.sys;
     const int slot = slot_of(sys, touch.finger, touch.phase != TouchRecord::Phase::ended);
     if (slot < 0) return;
-    const Point at = on_screen(sys, touch.position);
-    const Point before = sys.tracked_at[slot];
+    const Point at = canvas_position(sys, touch.position);
+    const Point before = sys.tracked_position[slot];
     // A finger that was already on the screen when `touch_ctrl_init` forgot it doesn't count as a
     // new touch. Otherwise it would press a new key just by resting there.
-    const bool begins = !before.there() && touch.phase == TouchRecord::Phase::began;
-    if (begins) note_beginning(app, slot);
-    if (slot == sys.guide) {
+    const bool is_new_touch = !before.is_set() && touch.phase == TouchRecord::Phase::began;
+    if (is_new_touch) on_touch_start(app, slot);
+    if (slot == sys.steering_finger) {
         const bool at_edge = at.x == 0 || at.y == 0;
         sys.all_touch_pos_x = at_edge ? -1 : at.x;
         sys.all_touch_pos_y = at_edge ? -1 : at.y;
     }
 
     if (touch.phase == TouchRecord::Phase::ended) {
-        put(sys, sys.last_touch_pos_x, sys.last_touch_pos_y, slot, at);
+        store_position(sys, sys.last_touch_pos_x, sys.last_touch_pos_y, slot, at);
         sys_key_button_off(app, slot, at);
-        sys.tracked_at[slot] = {};
+        sys.tracked_position[slot] = {};
         sys.tracked_finger[slot] = -1;
         return;
     }
-    put(sys, sys.touch_pos_x, sys.touch_pos_y, slot, at);
+    store_position(sys, sys.touch_pos_x, sys.touch_pos_y, slot, at);
     // Ignore the slight trembling of a resting finger.
-    if (before.there() && std::abs(at.x - before.x) <= 2 && std::abs(at.y - before.y) <= 2) return;
-    sys.tracked_at[slot] = at;
+    if (before.is_set() && std::abs(at.x - before.x) <= 2 && std::abs(at.y - before.y) <= 2) return;
+    sys.tracked_position[slot] = at;
     sys.last_tap_x = at.x;
     sys.last_tap_y = at.y;
-    sys.tapped = true;
-    if (begins) {
-        put(sys, sys.first_touch_pos_x, sys.first_touch_pos_y, slot, at);
+    sys.has_new_tap = true;
+    if (is_new_touch) {
+        store_position(sys, sys.first_touch_pos_x, sys.first_touch_pos_y, slot, at);
         sys_key_button_on(app, slot, at);
     } else {
         sys_key_button_move(app, slot, at);
@@ -99,27 +100,27 @@ void follow(GameLib& app, const TouchRecord& touch) {
 /// Returns the index of the first of two fingers that touched the screen together, among the
 /// touches of this frame, or -1 if there are none. A finger that slides beside a resting hand
 /// steers the party instead of pinching, and so does a thumb on the virtual pad.
-int first_that_pinches(gameSystem& sys) {
+int first_pinching_touch(gameSystem& sys) {
     const auto slot = [&](int i) { return slot_of(sys, sys.touch_records[i].finger, false); };
     if (!sys.pinch_flg && std::ranges::count(sys.finger_key, int{KEY_DIR_MOVE})) return -1;
     for (int i = 0; i + 1 < sys.touchCount; ++i) {
         const int hand = slot(i), finger = slot(i + 1);
-        if (hand < 0 || finger < 0 || !rested_before(sys, hand, finger)) return i;
+        if (hand < 0 || finger < 0 || !is_resting_hand(sys, hand, finger)) return i;
     }
     return -1;
 }
 
-void watch_pinch(GameLib& app) {
+void update_pinch(GameLib& app) {
     gameSystem& sys = *app.sys;
-    const int first = first_that_pinches(sys);
+    const int first = first_pinching_touch(sys);
     if (first < 0) {
         if (sys.pinch_flg) touch_pos_clr(app);
         sys.pinch_flg = 0;
         sys.pinch_old_dist = 9999;
         return;
     }
-    const Vec2 apart = sys.touch_records[first].position - sys.touch_records[first + 1].position;
-    sys.pinch_dist = std::hypot(apart.x, apart.y);
+    const Vec2 offset = sys.touch_records[first].position - sys.touch_records[first + 1].position;
+    sys.pinch_dist = std::hypot(offset.x, offset.y);
     const float change = sys.pinch_old_dist == 9999 ? 0 : sys.pinch_dist - sys.pinch_old_dist;
     if (sys.pinch_flg) {
         sys.pinch_flg = change > 3 ? 3 : change < -3 ? 2 : 1;
@@ -133,45 +134,46 @@ void watch_pinch(GameLib& app) {
     if (sys.pinch_flg || sys.pinch_old_dist == 9999) sys.pinch_old_dist = sys.pinch_dist;
 }
 
-bool finger_down(const TouchTracker& touches) {
-    return std::ranges::any_of(touches.tracked_at, &Point::there);
+bool is_finger_down(const TouchTracker& touches) {
+    return std::ranges::any_of(touches.tracked_position, &Point::is_set);
 }
 
 /// Handles a press of the menu key: presses the soft keys in `menuKeyChk`, which the previous frame
 /// has set, and shows the menu's cursor at once. Ignores further presses for some frames, because a
 /// worn key that bounces would close the menu again.
 void onKeyEventMenu(GameLib& app) {
-    constexpr int kBounces = 6;  // frames
+    constexpr int kDebounceFrames = 6;  // frames
     gameSystem& sys = *app.sys;
     sys.gpad_btn_on_cnt = kButtonsInUse;
     if (sys.not_back_cnt > 0) return;
-    const std::int64_t sent = std::exchange(sys.shared_data.menuKeyChk, 0);
-    sys.backKeyTrg |= sent;
-    if (sent) sys.not_back_cnt = kBounces;
+    const std::int64_t keys = std::exchange(sys.shared_data.menuKeyChk, 0);
+    sys.backKeyTrg |= keys;
+    if (keys) sys.not_back_cnt = kDebounceFrames;
 }
 
 }  // namespace
 
-void onTouchEvent(GameLib& app, bool walks) {
+void onTouchEvent(GameLib& app, bool can_walk) {
     gameSystem& sys = *app.sys;
     if (sys.not_back_cnt > 0) --sys.not_back_cnt;
     touch_pos_clr(app);
-    if (GKEY::GetKeyDown(app, rt::Key::escape)) sys.back_pressed(app, BackFrom::keyboard);
+    if (GKEY::GetKeyDown(app, rt::Key::escape)) sys.on_back_pressed(app, BackSource::keyboard);
     // Like a gamepad button, a right click never asks whether to quit the game.
-    if (sys.devices && sys.devices->right_button().pressed) sys.back_pressed(app, BackFrom::pad);
+    if (sys.devices && sys.devices->right_button().pressed)
+        sys.on_back_pressed(app, BackSource::pad);
     if (Input_GetButtonDown(app, Button::right_stick)) onKeyEventMenu(app);
-    gpad_key_event_chk(app, walks);
+    gpad_key_event_chk(app, can_walk);
 
-    sys.touched_before = finger_down(sys);
-    for (int i = 0; i < sys.touchCount; ++i) follow(app, sys.touch_records[i]);
-    watch_pinch(app);
+    sys.was_touching = is_finger_down(sys);
+    for (int i = 0; i < sys.touchCount; ++i) update_touch(app, sys.touch_records[i]);
+    update_pinch(app);
 }
 
 void sys_touch_ctrl(GameLib& app) {
-    const Box pad = app.sys->sys_button_key[KEY_DIR_MOVE].registered;
-    if (!pad.there() || !app.sys->shared_data.analog_key_dir_flg) return;
-    if (std::ranges::any_of(app.sys->tracked_at,
-                            [&](Point p) { return p.there() && pad.holds(p); }))
+    const Box pad = app.sys->sys_button_key[KEY_DIR_MOVE].drawn_area;
+    if (!pad.is_set() || !app.sys->shared_data.analog_key_dir_flg) return;
+    if (std::ranges::any_of(app.sys->tracked_position,
+                            [&](Point p) { return p.is_set() && pad.contains(p); }))
         return;
     release_virtual_pad(app);
     app.sys->sys_on_key_buff = 0;
@@ -179,40 +181,41 @@ void sys_touch_ctrl(GameLib& app) {
 
 void touch_pos_clr(GameLib& app) {
     gameSystem& sys = *app.sys;
-    for (auto* places : {&sys.touch_pos_x, &sys.touch_pos_y, &sys.first_touch_pos_x,
-                         &sys.first_touch_pos_y, &sys.last_touch_pos_x, &sys.last_touch_pos_y}) {
-        places->fill(-1);
+    for (auto* positions : {&sys.touch_pos_x, &sys.touch_pos_y, &sys.first_touch_pos_x,
+                            &sys.first_touch_pos_y, &sys.last_touch_pos_x, &sys.last_touch_pos_y}) {
+        positions->fill(-1);
     }
 }
 
 bool touch_posi_ctrl(const GameLib& app) {
-    return app.sys->touched_before || finger_down(*app.sys);
+    return app.sys->was_touching || is_finger_down(*app.sys);
 }
 
-bool fingers_together(const GameLib& app) {
+bool has_second_finger(const GameLib& app) {
     const gameSystem& sys = *app.sys;
-    const auto here = [&](int slot) {
+    const auto is_touching = [&](int slot) {
         return sys.touch_pos_x[slot] != -1 || sys.last_touch_pos_x[slot] != -1;
     };
-    for (int slot = 0; slot < static_cast<int>(sys.tracked_at.size()); ++slot) {
-        if (slot != sys.guide && here(slot) && !rested_before(sys, slot, sys.guide))
-            return here(sys.guide);
+    for (int slot = 0; slot < static_cast<int>(sys.tracked_position.size()); ++slot) {
+        if (slot != sys.steering_finger && is_touching(slot) &&
+            !is_resting_hand(sys, slot, sys.steering_finger))
+            return is_touching(sys.steering_finger);
     }
     return false;
 }
 
-bool finger_stays(const GameLib& app) {
-    constexpr int kLongTap = 21;  // frames
+bool is_long_touch(const GameLib& app) {
+    constexpr int kMaxTapFrames = 21;  // frames
     const gameSystem& sys = *app.sys;
-    return sys.tracked_at[sys.guide].there() &&
-           app.sysTim - sys.tracked_since[sys.guide] > kLongTap;
+    return sys.tracked_position[sys.steering_finger].is_set() &&
+           app.sysTim - sys.tracked_since_frame[sys.steering_finger] > kMaxTapFrames;
 }
 
 void touch_ctrl_init(GameLib& app) {
     app.sys->tracked_finger.fill(-1);
-    app.sys->tracked_at.fill({});
+    app.sys->tracked_position.fill({});
     app.sys->finger_key.fill(-1);
-    app.sys->touched_before = false;
+    app.sys->was_touching = false;
 }
 
 }  // namespace seirinki

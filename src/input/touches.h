@@ -5,7 +5,7 @@ struct GameLib;
 
 /// Handles the back key, the gamepad's buttons and then all touches of this frame. Touches act on
 /// the keys that were drawn in the last frame.
-void onTouchEvent(GameLib& app, bool walks);
+void onTouchEvent(GameLib& app, bool can_walk);
 
 /// Releases the virtual pad if no finger is on it any more.
 void sys_touch_ctrl(GameLib& app);
@@ -18,10 +18,10 @@ bool touch_posi_ctrl(const GameLib& app);
 
 /// Whether a second finger touches the screen besides the one that steers the party. The two may be
 /// about to pinch. A hand that was already resting on the screen doesn't count.
-bool fingers_together(const GameLib& app);
+bool has_second_finger(const GameLib& app);
 
 /// Whether the finger that steers the party has touched the screen for longer than a tap.
-bool finger_stays(const GameLib& app);
+bool is_long_touch(const GameLib& app);
 
 /// Forgets all tracked fingers and the keys they hold.
 void touch_ctrl_init(GameLib& app);

@@ -14,7 +14,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int kDim = 229, kOpeningFrames = 5;
+constexpr int kDimAlpha = 229, kOpeningFrames = 5;
 
 }  // namespace
 
@@ -28,17 +28,18 @@ void back_mesh_draw(GameLib& app, int alpha) {
 void dialog_style_msg_draw(GameLib& app, std::string_view str, int key) {
     constexpr int kNextArrow = 141, kTopBar = 64;
     const gameSystem& sys = *app.sys;
-    const int alpha = app.dialogAniTime * kDim / kOpeningFrames, percent = alpha * 100 / 255;
+    const int alpha = app.dialogAniTime * kDimAlpha / kOpeningFrames, percent = alpha * 100 / 255;
     back_mesh_draw(app, alpha);
-    window_draw(app, -sys.screen_ofx, 240, 2 * sys.screen_ofx + kPictureWidth, 220, kWindowWide,
+    window_draw(app, -sys.screen_ofx, 240, 2 * sys.screen_ofx + kCanvasWidth, 220, kWindowWide,
                 {.alpha = percent});
     setColor(app, 0xffffff, alpha);
     if (app.msgIcon == -1) {
-        drawString_sub(app, str, kMiddleX, 341, kCentred);
+        drawString_sub(app, str, kCentreX, 341, kCentred);
     } else {
-        const auto half = static_cast<float>(str_getWidth(app, str) + 30) / 2;
-        draw_ptn_sub2(app, app.msgIcon, kMiddleX - half, 338, {.zoom = Vec2(40), .alpha = percent});
-        drawString_sub(app, str, 598 - half, 341, kPlain);
+        const auto half_width = static_cast<float>(str_getWidth(app, str) + 30) / 2;
+        draw_ptn_sub2(app, app.msgIcon, kCentreX - half_width, 338,
+                      {.zoom = Vec2(40), .alpha = percent});
+        drawString_sub(app, str, 598 - half_width, 341, kPlain);
     }
     if (app.selectWait <= 0)
         draw_ptn_sub2(app, kNextArrow, 902, app.curMov + 426, {.alpha = percent});

@@ -7,12 +7,12 @@
 namespace seirinki {
 
 void cock_half_wait_init(GameLib& app) {
-    constexpr int kDirections = 4, kWait = 40, kVisible = 100;
+    constexpr int kDirections = 4, kWaitFrames = 40, kFullAlpha = 100;
     const auto& buttons = app.sys->gpad_button_selected;
-    const bool moving = app.sys->shared_data.key_deg != -1 ||
-                        std::count(buttons.begin(), buttons.begin() + kDirections, true) > 0;
-    app.cock_half_wait = moving ? 0 : kWait;
-    if (!moving) app.cock_draw_alpha = kVisible;
+    const bool is_moving = app.sys->shared_data.key_deg != -1 ||
+                           std::count(buttons.begin(), buttons.begin() + kDirections, true) > 0;
+    app.cock_half_wait = is_moving ? 0 : kWaitFrames;
+    if (!is_moving) app.cock_draw_alpha = kFullAlpha;
 }
 
 void selOpt_selOptNum_set(GameLib& app, int number, int first_byte, std::span<const int> values,

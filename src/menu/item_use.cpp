@@ -17,45 +17,47 @@ enum Use : int { kItem = 1, kItemOnAll = 2, kSkill = 5, kSkillOnAll = 6 };
 
 /// Item effects that act on the place instead of the party. The player isn't asked for another
 /// target after using such an item.
-constexpr int kOnThePlace[]{51, 52, 63};
-constexpr int kChoosesTarget = 0x2080;  // bits of `mnuFlg`
+constexpr int kLocationEffects[]{51, 52, 63};
+constexpr int kTargetSelectionFlags = 0x2080;  // bits of `mnuFlg`
 
-void choose_next(GameLib& app, int targets) {
+void select_next_target(GameLib& app, int targets) {
     app.selVec = app.selXlen = 1;
     app.selLoopMode = 0;
     app.selMax = targets;
     app.selNum = app.selUse < targets ? app.selUse : 0;
 }
 
-bool more_of_it(const GameLib& app) {
+bool can_use_item_again(const GameLib& app) {
     const int item = app.use_item_num;
     return item >= 0 && item_get(app, item) > 0 &&
-           std::ranges::find(kOnThePlace, GDAT::item_dat_tbl[item].effect) == std::end(kOnThePlace);
+           std::ranges::find(kLocationEffects, GDAT::item_dat_tbl[item].effect) ==
+               std::end(kLocationEffects);
 }
 
-bool user_stands(const GameLib& app) {
-    const int user = get(app, place::line_up[app.show_chr]);
+bool is_user_alive(const GameLib& app) {
+    const int user = get(app, saved::line_up[app.show_chr]);
     return chr_para_get(app, user, StatValue::hp) >= 1;
 }
 
-void leave(GameLib& app) {
+void end_item_use(GameLib& app) {
     app.use_item_num = -1;
-    app.mnuFlg &= ~kChoosesTarget;
+    app.mnuFlg &= ~kTargetSelectionFlags;
     app.item_use_mode = 0;
     app.dialogAniTime = 0;
 }
 
 }  // namespace
 
-void go_on_using(GameLib& app) {
+void continue_item_use(GameLib& app) {
     const int mode = app.item_use_mode;
     if (mode == 0) return;
-    if ((mode == kItem || mode == kItemOnAll) && more_of_it(app)) {
-        choose_next(app, mode == kItemOnAll ? 2 : app.player_max);
+    if ((mode == kItem || mode == kItemOnAll) && can_use_item_again(app)) {
+        select_next_target(app, mode == kItemOnAll ? 2 : app.player_max);
     } else if (mode == kSkill || mode == kSkillOnAll) {
-        if (user_stands(app)) choose_next(app, mode == kSkillOnAll ? 2 : leader_num_get(app));
+        if (is_user_alive(app))
+            select_next_target(app, mode == kSkillOnAll ? 2 : leader_num_get(app));
     } else {
-        leave(app);
+        end_item_use(app);
     }
 }
 

@@ -6,6 +6,6 @@ struct GameLib;
 /// Continues the use of an item or a skill. Call when the player has read its result. The player
 /// chooses the next target if the party has more of the item, or if the character who uses the
 /// skill hasn't been defeated. Otherwise the use of an item ends.
-void go_on_using(GameLib& app);
+void continue_item_use(GameLib& app);
 
 }  // namespace seirinki

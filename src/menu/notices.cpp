@@ -16,44 +16,44 @@
 namespace seirinki {
 namespace {
 
-using NoticeStep = NoticeBoard::Step;
+using NoticeStep = NoticeQueue::Step;
 
 constexpr int kHeight = 80, kTitleHeight = 46, kMessageHeight = 34, kMargin = 16;
-constexpr int kRest = 20, kSpeed = 20, kFrames = 110;
-constexpr float kSignSeconds = 1, kSignFade = 0.25f;
+constexpr int kRestY = 20, kSlideSpeed = 20, kDisplayFrames = 110;
+constexpr float kSavingSeconds = 1, kImageFadeSeconds = 0.25f;
 constexpr int kTitleFont = 28, kMessageFont = 24, kDrawnFont = 18;
 
-void show_next(GameLib& app) {
-    NoticeBoard& board = app.sys->notices;
-    board.shown = std::move(board.waiting.front());
+void show_next_notice(GameLib& app) {
+    NoticeQueue& board = app.sys->notices;
+    board.current = std::move(board.waiting.front());
     board.waiting.pop_front();
     setFont(app, kTitleFont);
-    const int title = str_getWidth(app, board.shown.title);
+    const int title = str_getWidth(app, board.current.title);
     setFont(app, kMessageFont);
-    board.width = std::max(title, str_getWidth(app, board.shown.message)) + 2 * kMargin;
+    board.width = std::max(title, str_getWidth(app, board.current.message)) + 2 * kMargin;
     board.y = -kHeight;
-    board.frames_left = kFrames;
+    board.frames_left = kDisplayFrames;
     board.step = NoticeStep::slide_in;
 }
 
-void step_notice(GameLib& app) {
-    NoticeBoard& board = app.sys->notices;
+void update_notice(GameLib& app) {
+    NoticeQueue& board = app.sys->notices;
     if (board.step == NoticeStep::idle && !board.waiting.empty()) board.step = NoticeStep::next;
-    if (board.step == NoticeStep::next) show_next(app);
+    if (board.step == NoticeStep::next) show_next_notice(app);
     switch (board.step) {
         case NoticeStep::slide_in:
-            board.y = std::min(board.y + kSpeed, kRest);
-            if (board.y == kRest) board.step = NoticeStep::show;
+            board.y = std::min(board.y + kSlideSpeed, kRestY);
+            if (board.y == kRestY) board.step = NoticeStep::show;
             break;
         case NoticeStep::show:
             if (board.frames_left > 0) {
                 --board.frames_left;
-            } else if (!board.shown.hold) {
+            } else if (!board.current.stays_until_touch) {
                 board.step = board.waiting.empty() ? NoticeStep::slide_out : NoticeStep::next;
             }
             break;
         case NoticeStep::slide_out:
-            board.y -= kSpeed;
+            board.y -= kSlideSpeed;
             if (board.y <= -kHeight) board.step = NoticeStep::idle;
             break;
         default:
@@ -62,7 +62,7 @@ void step_notice(GameLib& app) {
 }
 
 void draw_line(GameLib& app, const std::string& text, int y, int colour) {
-    const int middle = kPictureWidth / 2;
+    const int middle = kCanvasWidth / 2;
     setColor(app, 0);
     drawStringCenter(app, text, middle + 1, y + 1);
     setColor(app, colour);
@@ -70,16 +70,17 @@ void draw_line(GameLib& app, const std::string& text, int y, int colour) {
 }
 
 void draw_notice(GameLib& app) {
-    const NoticeBoard& board = app.sys->notices;
-    const int x = (kPictureWidth - board.width) / 2, y = board.y, w = board.width;
+    const NoticeQueue& board = app.sys->notices;
+    const int x = (kCanvasWidth - board.width) / 2, y = board.y, w = board.width;
     fillRectRGB(app, x, y, w, kHeight, 0xD20A0A0A);
     const int font = setFont(app, kDrawnFont);
     setColor(app, 0x303030);
     _drawRect(app, x + 1, y + 1, w - 2, kHeight - 2);
     setColor(app, 0);
     _drawRect(app, x, y, w, kHeight);
-    draw_line(app, board.shown.title, y + (kTitleHeight - 24) / 2, 0xC0A0E0);
-    draw_line(app, board.shown.message, y + kTitleHeight + (kMessageHeight - 18) / 2 - 2, 0xE0E0E0);
+    draw_line(app, board.current.title, y + (kTitleHeight - 24) / 2, 0xC0A0E0);
+    draw_line(app, board.current.message, y + kTitleHeight + (kMessageHeight - 18) / 2 - 2,
+              0xE0E0E0);
     setFont(app, font);
 }
 
@@ -94,27 +95,28 @@ void draw_saving(GameLib& app, int opacity) {
     drawString_sub(app, "セーブ中", kX + 56, kY + 13, kPlain);
 }
 
-constexpr std::string_view kSign = "NotifySaveNow", kDark = "FillRect", kThanks = "ThanksDialog";
-constexpr Vec2 kThanksFrom{568, 700}, kThanksAt{568, 320};
-constexpr float kThanksSeconds = 2;
+constexpr std::string_view kSavingImage = "NotifySaveNow", kDarkenImage = "FillRect",
+                           kThanksImage = "ThanksDialog";
+constexpr Vec2 kThanksStart{568, 700}, kThanksEnd{568, 320};
+constexpr float kThanksSlideSeconds = 2;
 
-void fade_sign(GameLib& app, std::string_view name, int opacity, float seconds) {
+void fade_image(GameLib& app, std::string_view name, int opacity, float seconds) {
     reqImgCtrl(app, name, {.alp = opacity, .rgb = 0}, seconds);
 }
 
-void light_sign(GameLib& app, std::string_view name, int opacity) {
-    if (!getClassImgCtrl(app, name)) fade_sign(app, name, 0, 0);
-    fade_sign(app, name, opacity, kSignFade);
+void show_image(GameLib& app, std::string_view name, int opacity) {
+    if (!getClassImgCtrl(app, name)) fade_image(app, name, 0, 0);
+    fade_image(app, name, opacity, kImageFadeSeconds);
 }
 
-void draw_thanks(GameLib& app, const ImgCtrl& sign) {
-    constexpr int kWidth = 420, kTall = 72, kTextHeight = 18;
-    const int opacity = static_cast<int>(100 * sign.color.a);
-    const int x = static_cast<int>(sign.pos.x), y = static_cast<int>(sign.pos.y);
-    window_draw(app, x - kWidth / 2, y - kTall / 2, kWidth, kTall, kWindowPanel,
+void draw_thanks(GameLib& app, const ImgCtrl& image) {
+    constexpr int kWidth = 420, kThanksHeight = 72, kTextHeight = 18;
+    const int opacity = static_cast<int>(100 * image.color.a);
+    const int x = static_cast<int>(image.pos.x), y = static_cast<int>(image.pos.y);
+    window_draw(app, x - kWidth / 2, y - kThanksHeight / 2, kWidth, kThanksHeight, kWindowPanel,
                 {.part = WindowPart::dense, .alpha = opacity});
     setColor(app, 0xffe6a0, 255 * opacity / 100);
-    drawStringCenter(app, say::thank_you, x, y - kTextHeight / 2);
+    drawStringCenter(app, message::thank_you, x, y - kTextHeight / 2);
 }
 
 }  // namespace
@@ -122,58 +124,60 @@ void draw_thanks(GameLib& app, const ImgCtrl& sign) {
 void notify_ctrl_init(GameLib& app) { app.sys->notices = {}; }
 
 void notify_ctrl(GameLib& app) {
-    step_notice(app);
+    update_notice(app);
     if (app.sys->notices.step != NoticeStep::idle) draw_notice(app);
 }
 
-bool notice_waits(const GameLib& app) {
-    const NoticeBoard& board = app.sys->notices;
-    return board.step == NoticeStep::show && board.frames_left == 0 && board.shown.hold;
+bool can_dismiss_notice(const GameLib& app) {
+    const NoticeQueue& board = app.sys->notices;
+    return board.step == NoticeStep::show && board.frames_left == 0 &&
+           board.current.stays_until_touch;
 }
 
-void let_notice_go(GameLib& app) { app.sys->notices.shown.hold = false; }
+void dismiss_notice(GameLib& app) { app.sys->notices.current.stays_until_touch = false; }
 
-void requestNotifySaveNow(GameLib& app, bool darkens) {
-    light_sign(app, kSign, 100);
-    if (darkens) light_sign(app, kDark, 50);
-    app.sys->notices.saving = kSignSeconds;
+void requestNotifySaveNow(GameLib& app, bool should_darken) {
+    show_image(app, kSavingImage, 100);
+    if (should_darken) show_image(app, kDarkenImage, 50);
+    app.sys->notices.saving_symbol_seconds = kSavingSeconds;
 }
 
 void ctrlNotifySaveNow(GameLib& app, float seconds) {
-    float& left = app.sys->notices.saving;
+    float& left = app.sys->notices.saving_symbol_seconds;
     if (left <= 0) return;
     left -= seconds;
-    const ImgCtrl *sign = getClassImgCtrl(app, kSign), *dark = getClassImgCtrl(app, kDark);
-    if (left <= 0 || !sign) {
+    const ImgCtrl *saving_image = getClassImgCtrl(app, kSavingImage),
+                  *darken_image = getClassImgCtrl(app, kDarkenImage);
+    if (left <= 0 || !saving_image) {
         left = 0;
-        offImgCtrl(app, kSign);
-        return offImgCtrl(app, kDark);
+        offImgCtrl(app, kSavingImage);
+        return offImgCtrl(app, kDarkenImage);
     }
-    if (left <= kSignFade && sign->alpDst == 100) {
-        fade_sign(app, kSign, 0, left);
-        if (dark) fade_sign(app, kDark, 0, left);
+    if (left <= kImageFadeSeconds && saving_image->alpDst == 100) {
+        fade_image(app, kSavingImage, 0, left);
+        if (darken_image) fade_image(app, kDarkenImage, 0, left);
     }
-    draw_on_top(app, [&] {
-        if (dark) fill_screen(app, dark->GetRGBA());
-        draw_saving(app, static_cast<int>(100 * sign->color.a));
+    draw_above_screens(app, [&] {
+        if (darken_image) fill_screen(app, darken_image->GetRGBA());
+        draw_saving(app, static_cast<int>(100 * saving_image->color.a));
     });
 }
 
-void thank_for_stones(GameLib& app) {
-    reqImgCtrl(app, kThanks, {.pos = kThanksFrom}, 0);
-    reqImgCtrl(app, kThanks, {.pos = kThanksAt}, kThanksSeconds);
+void show_stone_thanks(GameLib& app) {
+    reqImgCtrl(app, kThanksImage, {.pos = kThanksStart}, 0);
+    reqImgCtrl(app, kThanksImage, {.pos = kThanksEnd}, kThanksSlideSeconds);
 }
 
-void ctrl_thanks(GameLib& app) {
-    const ImgCtrl* sign = getClassImgCtrl(app, kThanks);
-    if (!sign) return;
-    const bool leaves = sign->alpDst == 0;
-    if (leaves && sign->color.a <= 0) return offImgCtrl(app, kThanks);
+void update_stone_thanks(GameLib& app) {
+    const ImgCtrl* image = getClassImgCtrl(app, kThanksImage);
+    if (!image) return;
+    const bool is_fading_out = image->alpDst == 0;
+    if (is_fading_out && image->color.a <= 0) return offImgCtrl(app, kThanksImage);
     // Fade the thank-you message out as soon as it has arrived. It slows down so much on the way
     // that it seems to stand still before it arrives.
-    if (!leaves && sign->pos == kThanksAt)
-        reqImgCtrl(app, kThanks, {.pos = kThanksAt, .alp = 0}, kSignFade);
-    draw_on_top(app, [&] { draw_thanks(app, *sign); });
+    if (!is_fading_out && image->pos == kThanksEnd)
+        reqImgCtrl(app, kThanksImage, {.pos = kThanksEnd, .alp = 0}, kImageFadeSeconds);
+    draw_above_screens(app, [&] { draw_thanks(app, *image); });
 }
 
 }  // namespace seirinki

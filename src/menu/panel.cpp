@@ -16,56 +16,56 @@
 namespace seirinki {
 namespace {
 
-constexpr int kButtonWidth = 180, kUsualLetters = 18;
+constexpr int kButtonWidth = 180, kNormalFontSize = 18;
 
 void draw_panel(GameLib& app, const Panel& panel) {
     window_draw(app, panel.x, panel.y, panel.w, panel.h, kWindowPanel);
     setColor(app, 0xffffff);
-    setFont(app, panel.letters);
+    setFont(app, panel.font_size);
     int y = panel.text_y;
     for (const std::string& line : panel.lines) {
-        drawString_sub(app, line, kMiddleX, static_cast<float>(y), kCentred);
+        drawString_sub(app, line, kCentreX, static_cast<float>(y), kCentred);
         y += panel.line_height;
     }
-    setFont(app, kUsualLetters);
+    setFont(app, kNormalFontSize);
     const int count = static_cast<int>(panel.buttons.size());
-    const bool large = panel.letters > kUsualLetters;
+    const bool has_large_text = panel.font_size > kNormalFontSize;
     for (int i = 0; i < count; ++i) {
         draw_ptn_key_sub(app, panel.buttons[i],
-                         {.x = kMiddleX - kButtonWidth / 2,
+                         {.x = kCentreX - kButtonWidth / 2,
                           .y = panel.button_y + panel.button_step * i,
                           .w = kButtonWidth,
                           .key = KEY_DIR_0 + i,
                           .idx = i,
-                          .letters = large ? 20 : 16,
+                          .font_size = has_large_text ? 20 : 16,
                           .csr = app.sys->shared_data._selNum});
     }
 }
 
 }  // namespace
 
-void panel_back(GameLib& app) {
+void draw_panel_background(GameLib& app) {
     const int margin = app.sys->screen_ofx;
-    fillRectGradationRGB(app, -margin, 0, kPictureWidth + 2 * margin, kPictureHeight, 0x060a20,
+    fillRectGradationRGB(app, -margin, 0, kCanvasWidth + 2 * margin, kCanvasHeight, 0x060a20,
                          0x24346c, 100, 100, 0);
     // Draw stars that twinkle one after the other. Their positions are the same in every frame.
-    std::uint32_t place = 7;
+    std::uint32_t random = 7;
     for (int i = 0; i < 90; ++i) {
-        place = place * 1664525 + 1013904223;
-        const int x = static_cast<int>(place >> 16) % kPictureWidth,
-                  y = static_cast<int>(place >> 8) % 560;
-        const int glimmer = (app.sysTim / 2 + i * 37) % 120;
-        const int alpha = 70 + (glimmer < 60 ? glimmer : 120 - glimmer) * 2;
+        random = random * 1664525 + 1013904223;
+        const int x = static_cast<int>(random >> 16) % kCanvasWidth,
+                  y = static_cast<int>(random >> 8) % 560;
+        const int twinkle_phase = (app.sysTim / 2 + i * 37) % 120;
+        const int alpha = 70 + (twinkle_phase < 60 ? twinkle_phase : 120 - twinkle_phase) * 2;
         fillRect_halfRGB(app, x, y, 1 + i % 2, 1 + i % 2, i % 5 ? 0xdfe6ff : 0xffe2a0, alpha, 0);
     }
 }
 
-void panel_cursor_set(GameLib& app, int button) {
+void set_panel_cursor(GameLib& app, int button) {
     app.sys->shared_data._selNum = button;
     check_dem_key_csr_pos_set(app, button, -1);
 }
 
-int panel_ctrl(GameLib& app, const Panel& panel) {
+int run_panel(GameLib& app, const Panel& panel) {
     draw_panel(app, panel);
     const int count = static_cast<int>(panel.buttons.size());
     if (count > 0 && app.joyTrg & (kSoft1 | kCancel)) {

@@ -14,17 +14,17 @@ struct Panel {
     std::vector<std::string> buttons{};
     int button_y = 406, button_step = 60;
     int x = 226, w = 684;
-    int letters = 18;
+    int font_size = 18;
 };
 
 /// Draws a night sky as the background of a panel that isn't shown over a screen.
-void panel_back(GameLib& app);
+void draw_panel_background(GameLib& app);
 
 /// Puts the cursor on a button. Call before the panel is shown.
-void panel_cursor_set(GameLib& app, int button);
+void set_panel_cursor(GameLib& app, int button);
 
 /// Draws a panel for one frame. Returns the button that was chosen, or -1. Going back chooses the
 /// last button.
-int panel_ctrl(GameLib& app, const Panel& panel);
+int run_panel(GameLib& app, const Panel& panel);
 
 }  // namespace seirinki

@@ -13,12 +13,12 @@ namespace seirinki {
 void Question::draw(GameLib& app, int cursor) const {
     constexpr int kLineHeight = 32, kLeft = 358, kStep = 220;
     const int margin = app.sys->screen_ofx;
-    window_draw(app, -margin, 220, 2 * margin + kPictureWidth, 216, kWindowWide);
+    window_draw(app, -margin, 220, 2 * margin + kCanvasWidth, 216, kWindowWide);
     setColor(app, 0xffffff);
-    const std::size_t broken = text.find('\n');
-    const bool two_lines = broken != text.npos;
-    drawStringCenter(app, text.substr(0, broken), kMiddleX, two_lines ? 242 : 256);
-    if (two_lines) drawStringCenter(app, text.substr(broken + 1), kMiddleX, 242 + kLineHeight);
+    const std::size_t line_break = text.find('\n');
+    const bool two_lines = line_break != text.npos;
+    drawStringCenter(app, text.substr(0, line_break), kCentreX, two_lines ? 242 : 256);
+    if (two_lines) drawStringCenter(app, text.substr(line_break + 1), kCentreX, 242 + kLineHeight);
     const int count = static_cast<int>(answers.size());
     for (int i = 0; i < count; ++i) {
         draw_ptn_key_sub(app, answers[i],
@@ -39,10 +39,10 @@ int chosen_answer(GameLib& app, int count) {
 int chosen_answer(GameLib& app, int count, int& cursor, int first_key) {
     for (int i = 0; i < count; ++i) {
         if (!(app.joyOldOffTrg & key_bits(first_key + i))) continue;
-        const bool only_moves = i != cursor && !app.sys->touch_mode;
+        const bool only_moves_cursor = i != cursor && !app.sys->touch_mode;
         cursor = i;
-        snd_req_sub(app, only_moves ? sound::cursor : sound::confirm, kChannelEffect);
-        return only_moves ? -1 : i;
+        snd_req_sub(app, only_moves_cursor ? sound::cursor : sound::confirm, kChannelEffect);
+        return only_moves_cursor ? -1 : i;
     }
     return -1;
 }

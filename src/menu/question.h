@@ -13,7 +13,7 @@ class Question {
   public:
     std::string text;  ///< one or two lines
     std::vector<std::string> answers{"はい", "いいえ"};
-    bool safe = false;  ///< the first answer can't lose anything, so the cursor starts on it
+    bool is_harmless = false;  ///< the first answer can't lose anything, so the cursor starts on it
 
     /// Draws the question across the whole width of the screen. The answers are arranged from right
     /// to left, with the first one on the right.

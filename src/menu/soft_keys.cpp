@@ -23,26 +23,26 @@ struct RoundButton {
     int key;
     bool mirrored = false;
 };
-constexpr RoundButton kBack{1046, 38, "戻　る", KEY_DIR_SOFT1};
-constexpr RoundButton kNext{1046, 38, "次　へ", KEY_DIR_SOFT1, true};
-constexpr RoundButton kTitle{20, 80, "タイトル", KEY_DIR_SOFT2};
+constexpr RoundButton kBackButton{1046, 38, "戻　る", KEY_DIR_SOFT1};
+constexpr RoundButton kNextButton{1046, 38, "次　へ", KEY_DIR_SOFT1, true};
+constexpr RoundButton kTitleButton{20, 80, "タイトル", KEY_DIR_SOFT2};
 
 /// Draws a round button. Its icon shrinks while the button is held. `light` is the brightness in
 /// percent.
 void MenuSoftButtonDraw(GameLib& app, const RoundButton& button, int light) {
     constexpr int kDisc = 235, kSize = 72, kTop = 538;
     sys_key_req(app, button.key, button.x, kTop, kSize, kSize);
-    const bool held = IsKeyOshikomi(app, button.key);
-    const int scale = held ? 56 : 70;
+    const bool is_pressed = IsKeyOshikomi(app, button.key);
+    const int scale = is_pressed ? 56 : 70;
     const auto x = static_cast<float>(button.x);
-    draw_ptn_sub2(app, kDisc, x, kTop, {.light = light});
+    draw_ptn_sub2(app, kDisc, x, kTop, {.brightness = light});
     auto& mirrored = app.sys->shared_data.sprite_hanten_flg;
     mirrored = button.mirrored;
-    draw_ptn_center(app, button.icon, x + kSize / 2, kTop + (held ? 12 : 6),
-                    {.zoom = Vec2(scale), .light = light});
+    draw_ptn_center(app, button.icon, x + kSize / 2, kTop + (is_pressed ? 12 : 6),
+                    {.zoom = Vec2(scale), .brightness = light});
     mirrored = 0;
     setColor(app, 0xffffff);
-    setFont(app, held ? 14 : 18);
+    setFont(app, is_pressed ? 14 : 18);
     app.huti_col = 0x101430;
     drawString_sub(app, button.caption, x + kSize / 2, 598, kCentred | kOutlined);
     setFont(app, 18);
@@ -50,7 +50,7 @@ void MenuSoftButtonDraw(GameLib& app, const RoundButton& button, int light) {
 
 /// Whether an open menu needs the back button, which means that its first soft key
 /// (`KEY_DIR_SOFT1`) is labelled "back" or "cancel".
-bool menu_leads_back(const GameLib& app) {
+bool menu_needs_back_button(const GameLib& app) {
     constexpr int kBackName = 2, kCancelName = 3;
     const int name = app.c_menu_return[0];
     return app.mnuFlg != 0 && (name == kBackName || name == kCancelName);
@@ -60,16 +60,16 @@ bool menu_leads_back(const GameLib& app) {
 
 void SoftKeyDraw(GameLib& app) {
     gameSystem& sys = *app.sys;
-    const bool asked = std::exchange(sys.wk.menu_soft_key_draw_onetime, false);
-    if (!asked && !menu_leads_back(app)) return;
-    draw_on_top(app, [&] {
+    const bool is_requested = std::exchange(sys.wk.menu_soft_key_draw_onetime, false);
+    if (!is_requested && !menu_needs_back_button(app)) return;
+    draw_above_screens(app, [&] {
         const double turn = app.sysTim / 2 % 91 * 2 * std::numbers::pi / 180;
-        const bool onwards = app.isSoftKeyRetMojiNext || app.ChartDrawFlg;
-        MenuSoftButtonDraw(app, onwards ? kNext : kBack,
+        const bool is_next_button = app.isSoftKeyRetMojiNext || app.ChartDrawFlg;
+        MenuSoftButtonDraw(app, is_next_button ? kNextButton : kBackButton,
                            100 - static_cast<int>(16 * std::sin(turn)));
         if (app.joyTrg & kSoft1) sys.wk.menu_soft_key_button = true;
         if (!sys.wk.menu_soft_key_draw_title) return;
-        MenuSoftButtonDraw(app, kTitle, 100);
+        MenuSoftButtonDraw(app, kTitleButton, 100);
         if (app.joyTrg & kSoft2 || IsButtonDownSoftKey(app, soft_key::to_title))
             sys.wk.menu_soft_key_title = true;
     });

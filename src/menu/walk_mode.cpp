@@ -11,9 +11,9 @@
 namespace seirinki {
 namespace {
 
-void walk_by(GameLib& app, int mode) {
-    keep_walk_mode(app);
-    set(app, place::option_move_mode, mode);
+void set_walk_mode(GameLib& app, int mode) {
+    make_walk_mode_permanent(app);
+    set(app, saved::option_move_mode, mode);
     if (mode == 0) app.event_after_chk_time = 1;
     ResetAtrSizePlayer(app);
 }
@@ -22,26 +22,28 @@ void walk_by(GameLib& app, int mode) {
 
 void pad_chg_chk(GameLib& app) {
     constexpr int kToggleKey = 41;
-    const bool menu_rests = app.menu_open_flg && !app.menu_open_anime;
-    const bool walks_to_a_tap = app.ply_next_pos_x != -1 || app.ply_next_pos_y != -1;
-    if (!app.key_pad_chg_draw || app.pad_chg_wait || !menu_rests || walks_to_a_tap) return;
-    if (get(app, place::keys_in_use) || !(app.joyTrg & key_bits(kToggleKey))) return;
+    const bool is_menu_idle = app.menu_open_flg && !app.menu_open_anime;
+    const bool is_walking_to_tap = app.ply_next_pos_x != -1 || app.ply_next_pos_y != -1;
+    if (!app.key_pad_chg_draw || app.pad_chg_wait || !is_menu_idle || is_walking_to_tap) return;
+    if (get(app, saved::is_using_buttons) || !(app.joyTrg & key_bits(kToggleKey))) return;
 
     snd_req_sub(app, sound::confirm, kChannelEffect);
     ply_next_pos_init(app);
-    route_ctrl_init(app, Forget::everything);
-    const bool by_pad = get(app, place::option_move_mode) >= kFirstPadMode;
-    walk_by(app, by_pad ? get(app, place::last_tap_mode)
-                        : get(app, place::last_pad_size) + kFirstPadMode);
+    route_ctrl_init(app, RouteReset::all);
+    const bool uses_pad = get(app, saved::option_move_mode) >= kFirstPadMode;
+    set_walk_mode(app, uses_pad ? get(app, saved::last_tap_mode)
+                                : get(app, saved::last_pad_size) + kFirstPadMode);
 }
 
-void keep_walk_mode(GameLib& app) {
-    set(app, kComputerFacts, get(app, kComputerFacts) & ~(kNewHere | kPadAway | kPadGiven));
+void make_walk_mode_permanent(GameLib& app) {
+    set(app, kComputerFlags,
+        get(app, kComputerFlags) & ~(kFirstRunFlag | kPadSuspendedFlag | kPadAutoEnabledFlag));
 }
 
-void lay_given_pad_aside(GameLib& app) {
-    const bool given = get(app, kComputerFacts) & kPadGiven;
-    if (given && get(app, place::option_move_mode) == kFirstPadMode) walk_by(app, 0);
+void disable_auto_enabled_pad(GameLib& app) {
+    const bool was_auto_enabled = get(app, kComputerFlags) & kPadAutoEnabledFlag;
+    if (was_auto_enabled && get(app, saved::option_move_mode) == kFirstPadMode)
+        set_walk_mode(app, 0);
 }
 
 }  // namespace seirinki

@@ -7,7 +7,7 @@ namespace seirinki {
 
 int CheatValueGet(const GameLib& app, Cheat cheat) {
     const Boost boost = SYSDAT::himitu_tbl[static_cast<int>(cheat)];
-    return get(app, place::sys_byte(boost.chosen)) * boost.value;
+    return get(app, saved::sys_byte(boost.level_byte)) * boost.value;
 }
 
 }  // namespace seirinki

@@ -9,21 +9,21 @@
 
 namespace seirinki {
 
-inline constexpr int kMostGold = 99'999'999, kMostElements = 9'999;
+inline constexpr int kMaxGold = 99'999'999, kMaxEnergyElements = 9'999;
 
 /// Adds gold, or removes it if `gold` is negative. The party's gold stays between 0 and
-/// `kMostGold`. If the party has less gold than should be removed, `gold_spent` only increases by
+/// `kMaxGold`. If the party has less gold than should be removed, `gold_spent` only increases by
 /// the amount that it had.
 void hen_gold_add(GameLib& app, std::int64_t gold);
 /// Adds energy elements, or removes them if `elements` is negative. They are the currency of guilds
-/// and arenas (`place::guild_points`).
-void add_elements(GameLib& app, int elements);
+/// and arenas (`saved::guild_points`).
+void add_energy_elements(GameLib& app, int elements);
 
 /// Adds `data` to a counter, or stores `data` as the new record if it is higher. The records are
-/// `place::best_overkill` and `place::best_combo`; the counters are `place::break_skill_count`,
-/// `place::steps_walked`, `place::enemies_defeated`, `place::skill_count` and
-/// `place::boxes_opened`.
-void Update_Counter(GameLib& app, Place counter, int data);
+/// `saved::best_overkill` and `saved::best_combo`; the counters are `saved::break_skill_count`,
+/// `saved::steps_walked`, `saved::enemies_defeated`, `saved::skill_count` and
+/// `saved::opened_box_count`.
+void Update_Counter(GameLib& app, SavedValue counter, int data);
 
 /// Updates the achievements from the counters.
 void trophy_data_chk(GameLib& app);

@@ -14,35 +14,35 @@
 namespace seirinki {
 namespace {
 
-constexpr int kHighestRank = 98, kOwnLimit = 99;
-constexpr int kEveryElement = 9;
+constexpr int kMaxElementRank = 98, kNoRankLimit = 99;
+constexpr int kAnyElement = 9;
 
 /// Returns the highest rank at which an accessory lets its wearer use an element, or 0 if it
 /// doesn't.
 int ring_limit(int item, int element) {
     const int ring = item - kFirstAccessory;
     if (ring < 0 || ring >= GDAT::ring_zoku_tbl.size()) return 0;
-    const auto opened = GDAT::ring_zoku_tbl[ring];
-    for (int i = 0; i < opened.size(); ++i)
-        if (opened[i] == element || opened[i] == kEveryElement)
+    const auto elements = GDAT::ring_zoku_tbl[ring];
+    for (int i = 0; i < elements.size(); ++i)
+        if (elements[i] == element || elements[i] == kAnyElement)
             return GDAT::ring_limit_tbl[ring][i];
     return 0;
 }
 
 /// Returns where the bonus from passive skills to a stat is stored. Returns an empty list for max
 /// HP and max EP, because their bonuses are percentages.
-PlaceList passive_place(Stat stat) {
+SavedList passive_bonus_list(Stat stat) {
     switch (stat) {
         case Stat::strength:
-            return place::passive_strength;
+            return saved::passive_strength;
         case Stat::vitality:
-            return place::passive_vitality;
+            return saved::passive_vitality;
         case Stat::mind:
-            return place::passive_mind;
+            return saved::passive_mind;
         case Stat::magic_defence:
-            return place::passive_magic_defence;
+            return saved::passive_magic_defence;
         case Stat::agility:
-            return place::passive_agility;
+            return saved::passive_agility;
         default:
             return {};
     }
@@ -50,32 +50,32 @@ PlaceList passive_place(Stat stat) {
 
 }  // namespace
 
-bool IsChrUseZokusei(const GameLib& app, CharacterNo character, int element) {
-    for (int i = 0; i < place::own_elements.columns; ++i)
-        if (get(app, place::own_elements(character, i)) == element) return true;
+bool IsChrUseZokusei(const GameLib& app, CharacterId character, int element) {
+    for (int i = 0; i < saved::own_elements.columns; ++i)
+        if (get(app, saved::own_elements(character, i)) == element) return true;
     return false;
 }
 
-bool IsChrUseZokuseiSub(const GameLib& app, CharacterNo character, int element) {
+bool IsChrUseZokuseiSub(const GameLib& app, CharacterId character, int element) {
     return !IsChrUseZokusei(app, character, element) &&
            ring_limit(GetCharaAce(app, character), element) > 0;
 }
 
-int GetChrRingLimit(const GameLib& app, CharacterNo character, int element) {
+int GetChrRingLimit(const GameLib& app, CharacterId character, int element) {
     const int first = ring_limit(GetCharaAce(app, character), element);
     return first > 0 ? first : ring_limit(GetCharaAce2(app, character), element);
 }
 
-int GetChrUseZokuseiLimit(const GameLib& app, CharacterNo character, int element) {
-    return IsChrUseZokusei(app, character, element) ? kOwnLimit
+int GetChrUseZokuseiLimit(const GameLib& app, CharacterId character, int element) {
+    return IsChrUseZokusei(app, character, element) ? kNoRankLimit
                                                     : GetChrRingLimit(app, character, element);
 }
 
-PerElement<ElementUse> usable_elements(const GameLib& app, CharacterNo character) {
-    PerElement<ElementUse> uses;
-    for (int i = 0; i < place::own_elements.columns; ++i) {
-        const int element = get(app, place::own_elements(character, i));
-        if (element >= 0) uses.push_back({element, kOwnLimit});
+PerElement<UsableElement> usable_elements(const GameLib& app, CharacterId character) {
+    PerElement<UsableElement> uses;
+    for (int i = 0; i < saved::own_elements.columns; ++i) {
+        const int element = get(app, saved::own_elements(character, i));
+        if (element >= 0) uses.push_back({element, kNoRankLimit});
     }
     for (int element = 0; element < kElements && uses.count < kElements; ++element) {
         if (IsChrUseZokuseiSub(app, character, element))
@@ -90,20 +90,20 @@ void SetChrUseZokuTbl(GameLib& app) {
         app.chrUseZokuTbl[c].fill(-1);
         app.chrUseZokuLimitTbl[c].fill(0);
         app.chrUseZokuNum[c] = uses.count;
-        std::ranges::transform(uses, app.chrUseZokuTbl[c].begin(), &ElementUse::element);
-        std::ranges::transform(uses, app.chrUseZokuLimitTbl[c].begin(), &ElementUse::limit);
+        std::ranges::transform(uses, app.chrUseZokuTbl[c].begin(), &UsableElement::element);
+        std::ranges::transform(uses, app.chrUseZokuLimitTbl[c].begin(), &UsableElement::limit);
     }
 }
 
-int GetCharaSkillLv(const GameLib& app, CharacterNo character, int element) {
-    return std::min(kHighestRank, get(app, place::element_rank(element, character)));
+int GetCharaSkillLv(const GameLib& app, CharacterId character, int element) {
+    return std::min(kMaxElementRank, get(app, saved::element_rank(element, character)));
 }
 
-void SetCharaSkillLv(GameLib& app, CharacterNo character, int element, int rank) {
-    set(app, place::element_rank(element, character), std::min(kHighestRank, rank));
+void SetCharaSkillLv(GameLib& app, CharacterId character, int element, int rank) {
+    set(app, saved::element_rank(element, character), std::min(kMaxElementRank, rank));
 }
 
-PerElement<PassiveBonus> passive_bonuses(const GameLib& app, CharacterNo character) {
+PerElement<PassiveBonus> passive_bonuses(const GameLib& app, CharacterId character) {
     PerElement<PassiveBonus> bonuses;
     for (const auto& [element, limit] : usable_elements(app, character)) {
         const int rank = std::min(limit, GetCharaSkillLv(app, character, element) + 1);
@@ -114,21 +114,21 @@ PerElement<PassiveBonus> passive_bonuses(const GameLib& app, CharacterNo charact
             const SkillRow& row = GDAT::skill_data_tbl[skill];
             if (row.learn_rank > rank) continue;
             const Stat stat = static_cast<Stat>(row.param3 - 1);
-            bonuses.push_back({stat, row.param1, passive_place(stat).count == 0});
+            bonuses.push_back({stat, row.param1, passive_bonus_list(stat).count == 0});
             break;
         }
     }
     return bonuses;
 }
 
-void AceEquSkillPassiveSet(GameLib& app, CharacterNo character) {
+void AceEquSkillPassiveSet(GameLib& app, CharacterId character) {
     for (int i = 0; i < kStats; ++i) {
-        const PlaceList place = passive_place(static_cast<Stat>(i));
-        if (place.count > 0) set(app, place[character], 0);
+        const SavedList saved_bonus = passive_bonus_list(static_cast<Stat>(i));
+        if (saved_bonus.count > 0) set(app, saved_bonus[character], 0);
     }
     SetChrUseZokuTbl(app);
     for (const PassiveBonus& bonus : passive_bonuses(app, character))
-        if (!bonus.percent) set(app, passive_place(bonus.stat)[character], bonus.amount);
+        if (!bonus.percent) set(app, passive_bonus_list(bonus.stat)[character], bonus.amount);
 }
 
 int GetZokuIdx(int elements) {

@@ -28,28 +28,28 @@ struct PerElement {
 
 /// An element that a character can use, and the highest rank of its skills that the character can
 /// use.
-struct ElementUse {
+struct UsableElement {
     int element;
     int limit;
 };
-PerElement<ElementUse> usable_elements(const GameLib& app, CharacterNo character);
+PerElement<UsableElement> usable_elements(const GameLib& app, CharacterId character);
 /// Stores the usable elements of all characters in `GameLib::chrUseZokuTbl`, their rank limits in
 /// `chrUseZokuLimitTbl` and their number in `chrUseZokuNum`.
 void SetChrUseZokuTbl(GameLib& app);
 
 /// Whether a character has an element by nature.
-bool IsChrUseZokusei(const GameLib& app, CharacterNo character, int element);
+bool IsChrUseZokusei(const GameLib& app, CharacterId character, int element);
 /// Whether a character has an element only through the ring in the first slot, not by nature.
-bool IsChrUseZokuseiSub(const GameLib& app, CharacterNo character, int element);
+bool IsChrUseZokuseiSub(const GameLib& app, CharacterId character, int element);
 /// Returns the highest rank at which a character can use an element: 99 for an element that the
 /// character has by nature, otherwise the limit of the character's rings.
-int GetChrUseZokuseiLimit(const GameLib& app, CharacterNo character, int element);
+int GetChrUseZokuseiLimit(const GameLib& app, CharacterId character, int element);
 /// Returns the highest rank at which a character's rings allow an element, or 0 if no ring does.
-int GetChrRingLimit(const GameLib& app, CharacterNo character, int element);
+int GetChrRingLimit(const GameLib& app, CharacterId character, int element);
 
 /// A character's rank in an element, from 0 to 98.
-int GetCharaSkillLv(const GameLib& app, CharacterNo character, int element);
-void SetCharaSkillLv(GameLib& app, CharacterNo character, int element, int rank);
+int GetCharaSkillLv(const GameLib& app, CharacterId character, int element);
+void SetCharaSkillLv(GameLib& app, CharacterId character, int element, int rank);
 
 /// The stat bonus of the best passive skill of an element. `all_stat_add` adds percentage bonuses
 /// to those of worn gear.
@@ -58,14 +58,16 @@ struct PassiveBonus {
     int amount;
     bool percent;
 };
-PerElement<PassiveBonus> passive_bonuses(const GameLib& app, CharacterNo character);
+PerElement<PassiveBonus> passive_bonuses(const GameLib& app, CharacterId character);
 /// Stores the character's passive bonuses that are in points, not in percent. `all_stat_add` reads
 /// them.
-void AceEquSkillPassiveSet(GameLib& app, CharacterNo character);
+void AceEquSkillPassiveSet(GameLib& app, CharacterId character);
 
 /// Returns the lowest element number in a set, or -1 if the set is empty.
 int GetZokuIdx(int elements);
 /// Returns the bit of an element. Here elements are numbered from 1.
-constexpr int GetZokuBit(int number) { return 1 << (number - 1); }  ///< not called yet
+constexpr int GetZokuBit(int element_number) {
+    return 1 << (element_number - 1);
+}  ///< not called yet
 
 }  // namespace seirinki

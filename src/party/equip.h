@@ -16,27 +16,27 @@ struct HaveItem;
 /// Packs a piece of equipment into one number: the item id, and for a weapon or armour also its
 /// record.
 constexpr int packed_gear(int item, int record = 0) { return record << 16 | item; }
-constexpr int item_of(int gear) { return gear & 0xFFFF; }
-constexpr int record_of(int gear) { return gear >> 16; }
-inline constexpr int kTakeOff = 9999;  ///< takes off the worn piece; 9997 and 9998 do the same
+constexpr int unpack_item(int gear) { return gear & 0xFFFF; }
+constexpr int unpack_record(int gear) { return gear >> 16; }
+inline constexpr int kUnequip = 9999;  ///< takes off the worn piece; 9997 and 9998 do the same
 /// Packs the piece in a row of an equipment list (`GetEquipWeaList` and the like). Returns
-/// `kTakeOff` for the row of the piece that the character is wearing.
-int packed_gear(const GameLib& app, int slot, const HaveItem& thing);
+/// `kUnequip` for the row of the piece that the character is wearing.
+int packed_gear(const GameLib& app, int slot, const HaveItem& row);
 
-/// Puts on a packed piece, or takes off the piece in the slot if `gear` is `kTakeOff`. Returns
+/// Puts on a packed piece, or takes off the piece in the slot if `gear` is `kUnequip`. Returns
 /// false if that isn't possible.
-bool item_soubi_sub(GameLib& app, int slot, int gear, CharacterNo character, int style = 0);
+bool item_soubi_sub(GameLib& app, int slot, int gear, CharacterId character, int style = 0);
 /// Puts on a new item that was never in the bag. A weapon or armour gets a record of its own.
-bool wear_new(GameLib& app, int slot, int item, CharacterNo character);
+bool equip_new_item(GameLib& app, int slot, int item, CharacterId character);
 
 /// Removes a character's weapon or armour without putting it back into the bag. Used when the piece
 /// no longer exists, for example because it was used up to enhance another one.
-void lose_worn(GameLib& app, Gear gear, CharacterNo character);
+void destroy_equipped_gear(GameLib& app, GearKind gear, CharacterId character);
 
 /// Returns the stats (see `GetCharaStatus`) that a character would have with this piece on. Doesn't
 /// change the character's equipment.
-std::array<int, 9> status_with(GameLib& app, int slot, int gear, CharacterNo character,
-                               int style = 0);
+std::array<int, 9> preview_status(GameLib& app, int slot, int gear, CharacterId character,
+                                  int style = 0);
 
 /// Equips these characters with the strongest weapons and armour in the bag. Each piece goes to the
 /// character who gains most from it. Returns false if nothing changed.

@@ -17,15 +17,15 @@
 namespace seirinki {
 namespace {
 
-constexpr int kFormations = 21, kKnownFromStart = 4, kColumns = kGridColumns;
+constexpr int kFormations = 21, kInitialFormations = 4, kColumns = kGridColumns;
 constexpr int kCells = kGridColumns * kGridRows;
 
 /// The character who learns a formation by winning battles, and the number of battles needed.
 /// `character` is -1 if the formation isn't learned that way.
-struct Teacher {
+struct LearningRule {
     int character = -1, battles = 0;
 };
-Teacher teacher_of(int formation) {
+LearningRule learning_rule(int formation) {
     for (int c = 0; c < GDAT::jinkei_exp_tbl.size(); ++c)
         for (const FormationGoal& goal : GDAT::jinkei_exp_tbl[c])
             if (goal.formation == formation) return {c, goal.battles_shown};
@@ -33,14 +33,14 @@ Teacher teacher_of(int formation) {
 }
 
 /// Whether the story has progressed far enough to show the second hint on how to learn a formation.
-bool story_is_later(const GameLib& app, int formation) {
+bool uses_later_hint(const GameLib& app, int formation) {
     const auto rule = GDAT::jinkei_learning_str_index_chg_tbl[formation];
     if (rule.size() < 3) return false;
-    const Place progress = rule[0] == 0 ? place::save16(rule[1]) : place::save_byte(rule[1]);
+    const SavedValue progress = rule[0] == 0 ? saved::save16(rule[1]) : saved::save_byte(rule[1]);
     return get(app, progress) >= rule[2];
 }
 
-GridMove move_between(const GameLib& app, int formation, int to, int from) {
+GridMove formation_move(const GameLib& app, int formation, int to, int from) {
     return {to, from, [&](int cell) { return GetJinkeiPosChr(app, formation, cell); }};
 }
 
@@ -50,8 +50,8 @@ void JinkeiDataInit(GameLib& app) {
     for (int slot = 0; slot < kColumns; ++slot) {
         const int character = GetCharaID(app, slot);
         if (character < 0) continue;
-        set(app, place::grid_row[character], GDAT::jinkei_narabi_tbl[0][slot]);
-        SetJinkeiChrPos(app, 0, character, cell_of(app, character));
+        set(app, saved::battle_row[character], GDAT::jinkei_narabi_tbl[0][slot]);
+        SetJinkeiChrPos(app, 0, character, grid_cell(app, character));
     }
     for (int formation = 1; formation < kFormations; ++formation)
         for (int c = 0; c < kCharacters; ++c)
@@ -59,7 +59,7 @@ void JinkeiDataInit(GameLib& app) {
                             GDAT::jinkei_narabi_tbl[formation][c] * kColumns + c);
 }
 
-void form_up(GameLib& app) {
+void init_standard_formation(GameLib& app) {
     if (player_num_get(app) < kCharacters) return;
     for (int c = 0; c < kCharacters; ++c)
         if (GetJinkeiChrPos(app, 0, c) >= kColumns) return;
@@ -70,20 +70,20 @@ void form_up(GameLib& app) {
 }
 
 bool IsJinkeiMaster(const GameLib& app, int formation) {
-    return formation < kKnownFromStart || get(app, place::learned_formations[formation]) != 0;
+    return formation < kInitialFormations || get(app, saved::learned_formations[formation]) != 0;
 }
 void SetJinkeiMaster(GameLib& app, int formation) {
-    set(app, place::learned_formations[formation], 1);
+    set(app, saved::learned_formations[formation], 1);
 }
 
 int GetJinkeiState(const GameLib& app) {
-    return app.battle_flg ? app.btl_jinkei_type : get(app, place::formation);
+    return app.battle_flg ? app.btl_jinkei_type : get(app, saved::formation);
 }
 void SetJinkeiState(GameLib& app, int formation, bool in_battle) {
     if (in_battle)
         app.btl_jinkei_type = static_cast<std::int16_t>(formation);
     else
-        set(app, place::formation, formation);
+        set(app, saved::formation, formation);
 }
 
 std::vector<int> GetHaveJinkeiList(const GameLib& app, bool all) {
@@ -104,28 +104,28 @@ std::vector<std::string> GetJinkeiDesc(const GameLib& app, int formation) {
     }
     const std::string missing = std::to_string(GetJinkeiLearningBtlNum(app, formation));
     const FormationHint hint = GDAT::jinkei_learning_str_tbl[formation];
-    for (const std::string_view line : story_is_later(app, formation) ? hint.later : hint.early)
+    for (const std::string_view line : uses_later_hint(app, formation) ? hint.later : hint.initial)
         if (!line.empty()) lines.push_back(get_pname_chg(app, Format(line, {missing})));
     return lines;
 }
 
-CharacterNo GetJinkeiLearningChara(int formation) { return teacher_of(formation).character; }
+CharacterId GetJinkeiLearningChara(int formation) { return learning_rule(formation).character; }
 
 int GetJinkeiLearningBtlNum(const GameLib& app, int formation) {
-    const auto [character, battles] = teacher_of(formation);
-    return character < 0 ? 0 : battles - get(app, place::formation_experience[character]);
+    const auto [character, battles] = learning_rule(formation);
+    return character < 0 ? 0 : battles - get(app, saved::formation_experience[character]);
 }
 
-CharacterNo GetJinkeiPosChr(const GameLib& app, int formation, CellNo cell) {
+CharacterId GetJinkeiPosChr(const GameLib& app, int formation, FormationCell cell) {
     for (int c = 0; c < kCharacters; ++c)
         if (GetJinkeiChrPos(app, formation, c) == cell) return c;
     return -1;
 }
-CellNo GetJinkeiChrPos(const GameLib& app, int formation, CharacterNo character) {
-    return get(app, place::formation_cells(formation, character));
+FormationCell GetJinkeiChrPos(const GameLib& app, int formation, CharacterId character) {
+    return get(app, saved::formation_cells(formation, character));
 }
-void SetJinkeiChrPos(GameLib& app, int formation, CharacterNo character, CellNo cell) {
-    if (character >= 0) set(app, place::formation_cells(formation, character), cell);
+void SetJinkeiChrPos(GameLib& app, int formation, CharacterId character, FormationCell cell) {
+    if (character >= 0) set(app, saved::formation_cells(formation, character), cell);
 }
 
 std::array<int, 18> GetJinkeiAreaIconTbl(const GameLib& app, int formation) {
@@ -137,15 +137,15 @@ std::array<int, 18> GetJinkeiAreaIconTbl(const GameLib& app, int formation) {
 }
 
 void ChangeJinkeiNarabiPos(GameLib& app, int formation, int to, int from) {
-    const GridMove move = move_between(app, formation, to, from);
+    const GridMove move = formation_move(app, formation, to, from);
     if (move.mover < 0) return;
-    SetJinkeiChrPos(app, formation, move.there, from);
+    SetJinkeiChrPos(app, formation, move.displaced, from);
     SetJinkeiChrPos(app, formation, move.mover, to);
     SetJinkeiBtlPos(app, formation);
 }
 
 bool IsJinkeiFowardChrNone(const GameLib& app, int formation, int from, int to) {
-    const GridMove move = move_between(app, formation, to, from);
+    const GridMove move = formation_move(app, formation, to, from);
     for (int c = 0; c < kCharacters; ++c)
         if (move.cell_after(c, GetJinkeiChrPos(app, formation, c)) < kColumns) return false;
     return true;
@@ -154,28 +154,31 @@ bool IsJinkeiFowardChrNone(const GameLib& app, int formation, int from, int to) 
 void SetJinkeiBtlPos(GameLib& app, int formation) {
     if (formation != GetJinkeiState(app)) return;
     // Party membership is read from the party slots, so save it before clearing them.
-    std::array<bool, 6> member{};
-    for (int c = 0; c < 6; ++c) member[c] = IsChrInParty(app, c);
+    std::array<bool, 6> in_party{};
+    for (int c = 0; c < 6; ++c) in_party[c] = IsChrInParty(app, c);
     for (int column = 0; column < 6; ++column) SetCharaID(app, column, -1);
     for (int cell = 0; cell < kCells; ++cell) {
         const int character = GetJinkeiPosChr(app, formation, cell);
-        if (character >= 0 && member[character]) SetNarabiPos(app, character, cell);
+        if (character >= 0 && in_party[character]) SetNarabiPos(app, character, cell);
     }
 }
 
-bool JinkeiKoukaChk(const GameLib& app, BattlerNo battler, Formation formation) {
-    const bool whole = app.battle_flg ? app.player_max >= kCharacters && battler < app.btl_ply_max
-                                      : tairetu_num_get(app) >= kCharacters;
-    return whole && Formation{GetJinkeiState(app)} == formation;
+bool JinkeiKoukaChk(const GameLib& app, BattlerIndex battler, Formation formation) {
+    const bool is_complete = app.battle_flg
+                                 ? app.player_max >= kCharacters && battler < app.btl_ply_max
+                                 : tairetu_num_get(app) >= kCharacters;
+    return is_complete && Formation{GetJinkeiState(app)} == formation;
 }
 
-int jinkei_kouka_up_chk(const GameLib& app, BattlerNo battler, int rate) {
+int jinkei_kouka_up_chk(const GameLib& app, BattlerIndex battler, int rate) {
     // Outside battles, ignore the battlers' flags: they are left over from the last battle.
-    const bool fights = app.battle_flg || app.battle_end_flg;
-    const auto boosted = [&](int i) { return fights && app.btl_chr_flg3[i] & mark3::formation_up; };
-    bool up = battler >= 0 && boosted(battler);
-    for (int i = 0; i < kCharacters && battler < 0; ++i) up = up || boosted(i);
-    return up ? rate + rate * 33 / 100 : rate;
+    const bool in_battle = app.battle_flg || app.battle_end_flg;
+    const auto has_boost = [&](int i) {
+        return in_battle && app.btl_chr_flg3[i] & battler_flag3::formation_bonus_up;
+    };
+    bool is_boosted = battler >= 0 && has_boost(battler);
+    for (int i = 0; i < kCharacters && battler < 0; ++i) is_boosted = is_boosted || has_boost(i);
+    return is_boosted ? rate + rate * 33 / 100 : rate;
 }
 
 }  // namespace seirinki

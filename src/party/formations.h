@@ -44,7 +44,7 @@ void JinkeiDataInit(GameLib& app);
 /// Gives formation 0 its default rows if all six characters are in the front row, which means that
 /// the player has never arranged it. Otherwise a battle would mistake it for `normal_attack`, the
 /// formation with all six in the front row.
-void form_up(GameLib& app);
+void init_standard_formation(GameLib& app);
 
 bool IsJinkeiMaster(const GameLib& app, int formation);
 void SetJinkeiMaster(GameLib& app, int formation);
@@ -62,16 +62,16 @@ std::string_view GetJinkeiName(int formation);
 std::vector<std::string> GetJinkeiDesc(const GameLib& app, int formation);
 /// Returns the character who learns a formation by winning battles, or -1 if it isn't learned that
 /// way.
-CharacterNo GetJinkeiLearningChara(int formation);
+CharacterId GetJinkeiLearningChara(int formation);
 /// Returns how many more battles a character has to win to learn a formation, or 0 if no character
 /// learns it by winning battles.
 int GetJinkeiLearningBtlNum(const GameLib& app, int formation);
 
 /// The character in a cell (row x 6 + column) of a formation, -1 for none.
-CharacterNo GetJinkeiPosChr(const GameLib& app, int formation, CellNo cell);
+CharacterId GetJinkeiPosChr(const GameLib& app, int formation, FormationCell cell);
 /// The cell of a character in a formation.
-CellNo GetJinkeiChrPos(const GameLib& app, int formation, CharacterNo character);
-void SetJinkeiChrPos(GameLib& app, int formation, CharacterNo character, CellNo cell);
+FormationCell GetJinkeiChrPos(const GameLib& app, int formation, CharacterId character);
+void SetJinkeiChrPos(GameLib& app, int formation, CharacterId character, FormationCell cell);
 /// Returns the icon of each cell, which shows whether the cell is occupied.
 std::array<int, 18> GetJinkeiAreaIconTbl(const GameLib& app, int formation);
 
@@ -85,9 +85,9 @@ void SetJinkeiBtlPos(GameLib& app, int formation);
 
 /// Whether `formation` is active and affects this battler. Outside battles, checks the formation
 /// chosen in the menu.
-bool JinkeiKoukaChk(const GameLib& app, BattlerNo battler, Formation formation);
+bool JinkeiKoukaChk(const GameLib& app, BattlerIndex battler, Formation formation);
 /// Returns `rate`, the strength of a formation's effect, raised by a third if the battler has a
 /// boost for formations. If `battler` is -1, a boost on any party member counts.
-int jinkei_kouka_up_chk(const GameLib& app, BattlerNo battler, int rate);
+int jinkei_kouka_up_chk(const GameLib& app, BattlerIndex battler, int rate);
 
 }  // namespace seirinki

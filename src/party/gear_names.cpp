@@ -7,19 +7,19 @@
 
 namespace seirinki {
 
-std::string gear_name(int item, int level, int slots, NameForm form) {
+std::string gear_name(int item, int level, int slots, NameMarkup markup) {
     std::string name(ISTR::item_nam_tbl[item]);
     if (level != 0) name += "＋" + full_width(level);
-    if (form == NameForm::plain) return name;
+    if (markup == NameMarkup::plain) return name;
     const std::string colour = "%C" + std::to_string(GDAT::col_idx_tbl[slots]);
-    return form == NameForm::screen ? colour + "%" + name + "%C0%" : colour + name + "%C0";
+    return markup == NameMarkup::screen ? colour + "%" + name + "%C0%" : colour + name + "%C0";
 }
 
-std::string gear_name(const GameLib& app, Gear gear, int position, NameForm form) {
-    const Piece piece = piece_at(app, gear, position);
+std::string gear_name(const GameLib& app, GearKind gear, int position, NameMarkup markup) {
+    const GearPiece piece = gear_piece_at(app, gear, position);
     if (piece.item < 0) return "";
     return gear_name(piece.item, gear_level(app, gear, position),
-                     filled_slots(app, gear, piece.record), form);
+                     filled_slot_count(app, gear, piece.record), markup);
 }
 
 }  // namespace seirinki

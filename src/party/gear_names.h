@@ -10,10 +10,10 @@
 namespace seirinki {
 
 /// How the colour is encoded: as a markup command for screen texts or for messages, or not at all.
-enum class NameForm { screen, message, plain };
+enum class NameMarkup { screen, message, plain };
 
-std::string gear_name(int item, int level, int slots, NameForm form);
+std::string gear_name(int item, int level, int slots, NameMarkup markup);
 /// The name of the piece at a position.
-std::string gear_name(const GameLib& app, Gear gear, int position, NameForm form);
+std::string gear_name(const GameLib& app, GearKind gear, int position, NameMarkup markup);
 
 }  // namespace seirinki

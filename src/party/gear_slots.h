@@ -9,26 +9,26 @@
 namespace seirinki {
 
 /// The number of filled slots and of open slots among the first two.
-int filled_slots(const GameLib& app, Gear gear, int record);
-int open_slots(const GameLib& app, Gear gear, int record);
+int filled_slot_count(const GameLib& app, GearKind gear, int record);
+int open_slot_count(const GameLib& app, GearKind gear, int record);
 /// Returns the first of the six slots with this kind of effect, or -1 if there is none.
-int slot_with(const GameLib& app, Gear gear, int record, int kind);
-/// Returns the value of this kind of effect, or `absent` if no slot has it.
-int slot_value_of(const GameLib& app, Gear gear, int record, int kind, int absent);
+int find_effect_slot(const GameLib& app, GearKind gear, int record, int kind);
+/// Returns the value of this kind of effect, or `default_value` if no slot has it.
+int effect_value(const GameLib& app, GearKind gear, int record, int kind, int default_value);
 
 /// Returns the highest possible value of a kind of effect, or 0 if `kind` stands for an open or
 /// locked slot.
-int slot_value_max(int kind);
+int max_slot_value(int kind);
 /// The rarity rank of a kind of effect, from 1 to 5.
 int get_soubi_slot_rank(int kind);
 
 /// Returns the colour of a piece's name, which shows how many of its first two slots are filled.
-int slots_colour(const GameLib& app, Gear gear, int record);
+int gear_name_colour(const GameLib& app, GearKind gear, int record);
 /// Returns the colour of a slot's value, which shows how close the value is to the highest one of
 /// its kind.
-int slot_value_colour(const GameLib& app, Gear gear, int record, int slot);
+int slot_value_colour(const GameLib& app, GearKind gear, int record, int slot);
 /// Returns the total strength of the first two slots. A slot counts 300 x rank at its highest
 /// value, and proportionally less below that.
-int slots_strength(const GameLib& app, Gear gear, int record);
+int total_slot_strength(const GameLib& app, GearKind gear, int record);
 
 }  // namespace seirinki

@@ -6,13 +6,13 @@ namespace seirinki {
 
 /// The number of item ids that a save can store. New key items (`content/data/keepsakes.txt`) get
 /// the next free ids.
-inline constexpr int kItemRoom = 441;
+inline constexpr int kMaxItemIds = 441;
 inline constexpr int kFirstWeapon = 66, kFirstArmour = 197;
 inline constexpr int kFirstAccessory = 256, kFirstKeyItem = 321;
 
 /// Items that the code refers to by name. Most of them are added to a counter, such as the party's
 /// gold, instead of the bag.
-namespace thing {
+namespace item_id {
 inline constexpr int energy_element = 321, draw_ticket = 380, arena_coin = 381, star_stones = 382,
                      roulette_card = 383, one_star_stone = 384, ten_star_stones = 385, gold = 386;
 }
@@ -21,7 +21,7 @@ constexpr bool IsShouhiItem(int item) { return item >= 0 && item < kFirstWeapon;
 constexpr bool IsWeapon(int item) { return item >= kFirstWeapon && item < kFirstArmour; }
 constexpr bool IsArmor(int item) { return item >= kFirstArmour && item < kFirstAccessory; }
 constexpr bool IsAce(int item) { return item >= kFirstAccessory && item < kFirstKeyItem; }
-constexpr bool is_key_item(int item) { return item >= kFirstKeyItem && item < kItemRoom; }
+constexpr bool is_key_item(int item) { return item >= kFirstKeyItem && item < kMaxItemIds; }
 
 /// Two groups of ordinary items: those that enhance weapons and armour, and gems, which the player
 /// can only sell.

@@ -29,38 +29,38 @@ constexpr int kTreasuryKey = 375;
 
 /// The places of the low and the high byte of an item's count, which aren't stored next to each
 /// other.
-struct PieceCount {
-    Place low, high;
+struct ItemCountBytes {
+    SavedValue low, high;
 };
-PieceCount count_of(int item) {
+ItemCountBytes count_bytes(int item) {
     if (is_key_item(item)) {
         const int key = item - kFirstKeyItem;
-        return {place::key_item_counts_low[key], place::key_item_counts_high[key]};
+        return {saved::key_item_counts_low[key], saved::key_item_counts_high[key]};
     }
-    return {place::item_counts_low[item], place::item_counts_high[item]};
+    return {saved::item_counts_low[item], saved::item_counts_high[item]};
 }
 
-bool is_piece(int item) { return IsWeapon(item) || IsArmor(item); }
+bool is_weapon_or_armour(int item) { return IsWeapon(item) || IsArmor(item); }
 /// Whether an item belongs in the list of held items. That list contains ordinary and key items in
 /// the order in which they were found.
 bool is_listed(int item) { return IsShouhiItem(item) || is_key_item(item); }
 
-void list_item(GameLib& app, int item) {
-    const int count = get(app, place::held_item_count);
-    if (count >= place::held_items.count) return;
-    set(app, place::held_items[count], item);
-    set(app, place::held_item_count, count + 1);
+void add_to_item_list(GameLib& app, int item) {
+    const int count = get(app, saved::owned_item_count);
+    if (count >= saved::owned_items.count) return;
+    set(app, saved::owned_items[count], item);
+    set(app, saved::owned_item_count, count + 1);
 }
 
-bool in_list(const GameLib& app, int item) {
-    for (int i = get(app, place::held_item_count) - 1; i >= 0; --i)
-        if (get(app, place::held_items[i]) == item) return true;
+bool is_in_item_list(const GameLib& app, int item) {
+    for (int i = get(app, saved::owned_item_count) - 1; i >= 0; --i)
+        if (get(app, saved::owned_items[i]) == item) return true;
     return false;
 }
 
 /// Returns how many of an accessory are being worn, also by characters who aren't in the party.
 /// Room in the bag is reserved for them, because they go back there when taken off.
-int worn_count(const GameLib& app, int item) {
+int equipped_accessory_count(const GameLib& app, int item) {
     int count = 0;
     for (int c = 0; c < kCharacters; ++c)
         count += (GetCharaAce(app, c) == item) + (GetCharaAce2(app, c) == item);
@@ -69,71 +69,72 @@ int worn_count(const GameLib& app, int item) {
 
 void remove_items(GameLib& app, int item, int amount) {
     if (amount < 1) return;
-    const int left = std::clamp(item_get(app, item) - amount, 0, kMostOfAnItem);
-    item_set(app, item, left);
+    const int remaining = std::clamp(item_get(app, item) - amount, 0, kMaxItemCount);
+    item_set(app, item, remaining);
 }
 
 void add_items(GameLib& app, int item, int amount) {
     if (amount < 1) return;
-    item_add(app, item, std::min(amount, room_in_bag(app, item)));
+    item_add(app, item, std::min(amount, bag_room(app, item)));
 }
 
-/// Returns the level of a new piece, followed by the kind and value of three slots. `asked` holds
-/// the values that a treasure box requests; higher difficulties raise them.
-std::vector<int> treasure_values(const GameLib& app, const std::array<std::int16_t, 15>& asked) {
-    if (asked[0] == 0) return {};
+/// Returns the level of a new piece, followed by the kind and value of three slots. `requested`
+/// holds the values that a treasure box requests; higher difficulties raise them.
+std::vector<int> treasure_values(const GameLib& app,
+                                 const std::array<std::int16_t, 15>& requested) {
+    if (requested[0] == 0) return {};
     // Uses the difficulty of the last battle won. Before the first victory, the current difficulty
     // counts if it is higher.
-    int difficulty = get(app, place::won_difficulty);
-    if (!get(app, place::enemies_defeated)) {
-        difficulty = std::max<int>(difficulty, get(app, place::difficulty));
+    int difficulty = get(app, saved::last_victory_difficulty);
+    if (!get(app, saved::enemies_defeated)) {
+        difficulty = std::max<int>(difficulty, get(app, saved::difficulty));
     }
-    const int more = GDAT::tbox_nanido_bai[difficulty];
-    const auto raised = [&](int value) { return value + value * more / 100; };
-    std::vector<int> values(asked.begin() + 1, asked.begin() + 8);
-    values[0] = std::min(raised(values[0]), GetSoubiLvMax());
+    const int bonus_percent = GDAT::tbox_nanido_bai[difficulty];
+    const auto with_bonus = [&](int value) { return value + value * bonus_percent / 100; };
+    std::vector<int> values(requested.begin() + 1, requested.begin() + 8);
+    values[0] = std::min(with_bonus(values[0]), GetSoubiLvMax());
     for (const std::size_t slot : {1, 3}) {
-        const int most = slot_value_max(values[slot]);
-        if (most > 0) values[slot + 1] = std::min(raised(values[slot + 1]), most);
+        const int max_value = max_slot_value(values[slot]);
+        if (max_value > 0) values[slot + 1] = std::min(with_bonus(values[slot + 1]), max_value);
     }
     return values;
 }
 
 /// Adds new pieces to the bag. Returns the position of the last one that fitted, or -1 if none did.
 int add_pieces(GameLib& app, int item, int amount, WhenFull full) {
-    const Gear gear = gear_of(item);
-    auto& asked = gear == Gear::weapon ? app.tbox_wep_param : app.tbox_amr_param;
-    const std::vector<int> values = treasure_values(app, asked);
+    const GearKind gear = gear_kind(item);
+    auto& requested = gear == GearKind::weapon ? app.tbox_wep_param : app.tbox_amr_param;
+    const std::vector<int> values = treasure_values(app, requested);
     int last = -1;
     for (int i = 0; i < amount; ++i) {
         const int position = add_new_gear(app, gear, item, values, full);
         if (position >= 0) last = position;
     }
-    asked[0] = 0;
-    (gear == Gear::weapon ? app.tbox_wep_idx : app.tbox_amr_idx) =
+    requested[0] = 0;
+    (gear == GearKind::weapon ? app.tbox_wep_idx : app.tbox_amr_idx) =
         static_cast<std::int16_t>(last + 1);
     return last;
 }
 
-void name_for_message(GameLib& app, std::string_view name) {
+void set_message_item_name(GameLib& app, std::string_view name) {
     SMINC_CheckReset(app);
     SMINC_SetName(app, name);
 }
 
 /// Packs the group of an item and its number within the group into the value that scripts use.
-int script_code(int item) {
+int item_script_code(int item) {
     int group = 0;
     while (group + 1 < GDAT::item_base_tbl.size() && GDAT::item_base_tbl[group + 1] <= item)
         ++group;
     return group << 8 | (item - GDAT::item_base_tbl[group]);
 }
 
-void change_count(GameLib& app, int item, ItemDeed deed, int amount) {
-    const bool adding = deed != ItemDeed::remove;
-    if (item == 0 && adding) set(app, place::until_item_0, 0);
+void change_item_count(GameLib& app, int item, ItemAction action, int amount) {
+    const bool adding = action != ItemAction::remove;
+    if (item == 0 && adding) set(app, saved::value_until_item_0, 0);
     int position = -1;
-    if (is_piece(item)) {
-        const WhenFull full = deed == ItemDeed::give ? WhenFull::lets_wait : WhenFull::refuses;
+    if (is_weapon_or_armour(item)) {
+        const WhenFull full = action == ItemAction::add_unique ? WhenFull::defer : WhenFull::reject;
         if (adding && amount > 0) position = add_pieces(app, item, amount, full);
     } else if (adding) {
         add_items(app, item, amount);
@@ -141,11 +142,11 @@ void change_count(GameLib& app, int item, ItemDeed deed, int amount) {
         remove_items(app, item, amount);
     }
     app.chrMakChk = true;
-    if (!is_piece(item) || (position < 0 && deed == ItemDeed::give))
-        name_for_message(app, GetItemName(item));
+    if (!is_weapon_or_armour(item) || (position < 0 && action == ItemAction::add_unique))
+        set_message_item_name(app, GetItemName(item));
     else if (position >= 0)
-        name_for_message(app, gear_name(app, gear_of(item), position, NameForm::message));
-    set(app, place::last_item, script_code(item));
+        set_message_item_name(app, gear_name(app, gear_kind(item), position, NameMarkup::message));
+    set(app, saved::last_item, item_script_code(item));
 }
 
 }  // namespace
@@ -153,77 +154,80 @@ void change_count(GameLib& app, int item, ItemDeed deed, int amount) {
 int item_count() { return GDAT::item_dat_tbl.size(); }
 
 int item_get(const GameLib& app, int item) {
-    if (item < 0 || item >= kItemRoom) return 0;
-    if (IsArmor(item)) return get_have_gear_num(app, Gear::armour, item, false);
-    const PieceCount count = count_of(item);
+    if (item < 0 || item >= kMaxItemIds) return 0;
+    if (IsArmor(item)) return get_have_gear_num(app, GearKind::armour, item, false);
+    const ItemCountBytes count = count_bytes(item);
     return get(app, count.low) | get(app, count.high) << 8;
 }
 
 void item_set(GameLib& app, int item, int count) {
-    if (item < 0 || item >= kItemRoom) return;
-    const PieceCount place = count_of(item);
-    set(app, place.low, count);
-    set(app, place.high, count >> 8);
+    if (item < 0 || item >= kMaxItemIds) return;
+    const ItemCountBytes saved = count_bytes(item);
+    set(app, saved.low, count);
+    set(app, saved.high, count >> 8);
     if (!is_listed(item)) return;
     if (count <= 0)
         have_item_list_reset(app);
-    else if (!in_list(app, item))
-        list_item(app, item);
+    else if (!is_in_item_list(app, item))
+        add_to_item_list(app, item);
 }
 
 void item_add(GameLib& app, int item, int count) {
-    if (item == thing::energy_element) return add_elements(app, count);  // not kept in the bag
+    if (item == item_id::energy_element)
+        return add_energy_elements(app, count);  // not kept in the bag
     item_set(app, item, item_get(app, item) + count);
 }
 
-int item_chk(GameLib& app, int item, ItemDeed deed) {
+int item_chk(GameLib& app, int item, ItemAction action) {
     const int amount = std::exchange(app.item_chk_cnt, 1);
-    const bool asking = deed == ItemDeed::ask || deed == ItemDeed::ask_for_room;
-    if (!asking) change_count(app, item, deed, amount);
+    const bool only_checks = action == ItemAction::check_amount || action == ItemAction::check_room;
+    if (!only_checks) change_item_count(app, item, action, amount);
 
     // For weapons and armour, count all pieces of that kind, not just this item.
-    const int held = is_piece(item) ? get_have_gear_num(app, gear_of(item)) : item_get(app, item);
-    const int most = is_piece(item) ? get_now_gear_max(app, gear_of(item)) : kMostOfAnItem;
-    bool answer = held > 0 || held >= most;
-    bool full = held >= most;
-    if (is_piece(item)) {
-        if (asking && held < amount) answer = false;
+    const int owned =
+        is_weapon_or_armour(item) ? get_have_gear_num(app, gear_kind(item)) : item_get(app, item);
+    const int max_owned =
+        is_weapon_or_armour(item) ? get_now_gear_max(app, gear_kind(item)) : kMaxItemCount;
+    bool result = owned > 0 || owned >= max_owned;
+    bool full = owned >= max_owned;
+    if (is_weapon_or_armour(item)) {
+        if (only_checks && owned < amount) result = false;
     } else {
-        if (deed == ItemDeed::ask && held < amount) answer = false;
-        if (deed == ItemDeed::ask_for_room && held + amount > most) full = true;
+        if (action == ItemAction::check_amount && owned < amount) result = false;
+        if (action == ItemAction::check_room && owned + amount > max_owned) full = true;
     }
-    set(app, place::item_status, full ? 2 : held > 0);
-    return answer;
+    set(app, saved::item_status, full ? 2 : owned > 0);
+    return result;
 }
 
 int AddItem(GameLib& app, int item, int amount) {
     app.item_chk_cnt = std::abs(amount);
-    return item_chk(app, item, amount < 0 ? ItemDeed::remove : ItemDeed::add);
+    return item_chk(app, item, amount < 0 ? ItemAction::remove : ItemAction::add);
 }
 
-int get_have_item_num(const GameLib& app, int item, bool without_worn) {
-    if (item < 0 || item >= kItemRoom) return 0;
+int get_have_item_num(const GameLib& app, int item, bool exclude_equipped) {
+    if (item < 0 || item >= kMaxItemIds) return 0;
     int count = item_get(app, item);
-    if (without_worn) return count;
-    if (item == kTreasuryKey) count = get(app, place::treasury_keys_bought);
+    if (exclude_equipped) return count;
+    if (item == kTreasuryKey) count = get(app, saved::treasury_keys_bought);
     if (is_listed(item)) return count;
     return count + all_chr_soubi_chk(app, item);
 }
 
 int ItemGetEmpty(const GameLib& app, int item) {
-    if (is_piece(item))
-        return get_now_gear_max(app, gear_of(item)) - get_have_gear_num(app, gear_of(item));
-    int most = kMostOfAnItem;
+    if (is_weapon_or_armour(item))
+        return get_now_gear_max(app, gear_kind(item)) - get_have_gear_num(app, gear_kind(item));
+    int max_count = kMaxItemCount;
     for (const PremiumGood& good : GDAT::kakin_item_para) {
         if (good.item != item) continue;
-        most = good.most;
+        max_count = good.max_count;
         break;
     }
-    return std::clamp(most - get_have_item_num(app, item), 0, room_in_bag(app, item));
+    return std::clamp(max_count - get_have_item_num(app, item), 0, bag_room(app, item));
 }
 
-int room_in_bag(const GameLib& app, int item) {
-    return std::max(0, kMostOfAnItem - item_get(app, item) - worn_count(app, item));
+int bag_room(const GameLib& app, int item) {
+    return std::max(0, kMaxItemCount - item_get(app, item) - equipped_accessory_count(app, item));
 }
 
 int have_item_list_idx_get(const GameLib& app, int id) {
@@ -233,18 +237,18 @@ int have_item_list_idx_get(const GameLib& app, int id) {
 }
 
 void have_item_list_init(GameLib& app) {
-    set(app, place::held_item_count, 0);
+    set(app, saved::owned_item_count, 0);
     for (int item = 0; item < item_count(); ++item)
-        if (is_listed(item) && item_get(app, item) > 0) list_item(app, item);
+        if (is_listed(item) && item_get(app, item) > 0) add_to_item_list(app, item);
 }
 
 void have_item_list_reset(GameLib& app) {
     int left = 0;
-    for (int i = 0; i < get(app, place::held_item_count); ++i) {
-        const int item = get(app, place::held_items[i]);
-        if (item_get(app, item) > 0) set(app, place::held_items[left++], item);
+    for (int i = 0; i < get(app, saved::owned_item_count); ++i) {
+        const int item = get(app, saved::owned_items[i]);
+        if (item_get(app, item) > 0) set(app, saved::owned_items[left++], item);
     }
-    set(app, place::held_item_count, left);
+    set(app, saved::owned_item_count, left);
 }
 
 std::string_view GetItemName(int item) { return ISTR::item_nam_tbl[item]; }
@@ -265,13 +269,13 @@ int get_item_icon(int item) {
 ItemGroup GetItemGrp(int item) {
     using namespace item_trait;
     const int traits = GDAT::item_dat_tbl[item].traits;
-    if (item == thing::gold) return ItemGroup::gold;
+    if (item == item_id::gold) return ItemGroup::gold;
     if (traits & weapon) return ItemGroup::weapon;
     if (traits & armour) return ItemGroup::armour;
     if (traits & (accessory1 | accessory2)) return ItemGroup::accessory;
     if (traits & key_item) return ItemGroup::key_item;
     if (!(traits & (field_use | battle_use))) return ItemGroup::none;
-    return IsKyoukaItem(item) ? ItemGroup::enhancer : ItemGroup::supply;
+    return IsKyoukaItem(item) ? ItemGroup::enhancer : ItemGroup::consumable;
 }
 
 bool IsUseItem(int item) {

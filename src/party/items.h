@@ -10,7 +10,7 @@
 namespace seirinki {
 struct GameLib;
 
-inline constexpr int kMostOfAnItem = 99;
+inline constexpr int kMaxItemCount = 99;
 
 /// The number of different items in the game.
 int item_count();
@@ -23,30 +23,30 @@ void item_add(GameLib& app, int item, int count);
 
 /// What `item_chk` does with an item. The caller stores the amount in `GameLib::item_chk_cnt`
 /// first.
-enum class ItemDeed : int {
+enum class ItemAction : int {
     remove,
     add,
-    ask,           ///< checks whether the party has the given amount
-    ask_for_room,  ///< checks whether the given amount fits into the bag
-    add_quietly,
-    give,  ///< adds an item that the player can get only once, even if the bag is full
+    check_amount,  ///< checks whether the party has the given amount
+    check_room,    ///< checks whether the given amount fits into the bag
+    add_silently,
+    add_unique,  ///< adds an item that the player can get only once, even if the bag is full
 };
-/// Adds, removes or checks an item, as `deed` says. Returns 1 if the party has the item, or for
-/// `ask` at least the given amount. Scripts read the result from `place::item_status`: 0 = none, 1
-/// = some, 2 = no room for more. Also stores the item's name for the next message and resets the
-/// amount to 1. New weapons and armour get the level and slots in `tbox_wep_param` or
+/// Adds, removes or checks an item, as `action` says. Returns 1 if the party has the item, or for
+/// `check_amount` at least the given amount. Scripts read the result from `saved::item_status`: 0 =
+/// none, 1 = some, 2 = no room for more. Also stores the item's name for the next message and
+/// resets the amount to 1. New weapons and armour get the level and slots in `tbox_wep_param` or
 /// `tbox_amr_param`.
-int item_chk(GameLib& app, int item, ItemDeed deed);
+int item_chk(GameLib& app, int item, ItemAction action);
 /// Adds `amount` of an item as `item_chk` does, or removes them if it is negative.
 int AddItem(GameLib& app, int item, int amount);
 
-/// Returns how many of an item the party has, including those being worn unless `without_worn`.
-int get_have_item_num(const GameLib& app, int item, bool without_worn = false);
+/// Returns how many of an item the party has, including those being worn unless `exclude_equipped`.
+int get_have_item_num(const GameLib& app, int item, bool exclude_equipped = false);
 /// Returns how many more of an item the party can take.
 int ItemGetEmpty(const GameLib& app, int item);
 /// Returns how many more of an item fit into the bag; not for weapons and armour. Accessories being
 /// worn count as if they were in the bag, even if their wearer isn't in the party.
-int room_in_bag(const GameLib& app, int item);
+int bag_room(const GameLib& app, int item);
 
 /// Rebuilds the list of held items in the order of their ids. Items found later are appended.
 void have_item_list_init(GameLib& app);
@@ -57,7 +57,16 @@ std::string_view GetItemName(int item);
 int GetItemPrice(int item);
 int get_item_icon(int item);
 /// The category of an item in shops and lists.
-enum class ItemGroup : int { weapon, armour, supply, enhancer, accessory, key_item, none, gold };
+enum class ItemGroup : int {
+    weapon,
+    armour,
+    consumable,
+    enhancer,
+    accessory,
+    key_item,
+    none,
+    gold
+};
 ItemGroup GetItemGrp(int item);
 /// Whether an item can be used from the menu.
 bool IsUseItem(int item);

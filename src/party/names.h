@@ -10,14 +10,14 @@ struct GameLib;
 
 /// Returns the name of a party member or of any other character. The player can rename party
 /// members.
-std::string get_chr_name(const GameLib& app, CharacterNo character);
+std::string get_chr_name(const GameLib& app, CharacterId character);
 
 /// Renames a member of the party. Returns false and changes nothing unless the name has one to five
 /// characters.
-bool set_chr_name(GameLib& app, CharacterNo character, std::string_view name);
+bool set_chr_name(GameLib& app, CharacterId character, std::string_view name);
 /// Loads the names of the party members from the current game. Call after starting or loading a
 /// game.
-void read_names(GameLib& app);
+void load_party_names(GameLib& app);
 
 /// Replaces "%P0" to "%P7" in a text with the names of the party members. A "%" directly after a
 /// digit is a percent sign and stays.

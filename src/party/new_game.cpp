@@ -25,58 +25,58 @@
 namespace seirinki {
 namespace {
 
-constexpr int kPlaces = 8;  ///< number of characters that the save format has room for
+constexpr int kSavedCharacters = 8;  ///< number of characters that the save format has room for
 
-struct Start {
-    Place place;
+struct InitialValue {
+    SavedValue saved;
     int value;
 };
-constexpr Start kStart[] = {
-    {place::gold, 1'000},
-    {place::leader, 0},
-    {place::map, 1},
-    {place::place_name, 1},
-    {place::last_town, 1},
-    {place::last_warp, 1},
-    {place::music_request, 99},
-    {place::encounter_shoes, -1},
-    {place::enter_faded, 1},
-    {place::opening_mark, 99},
-    {place::log_key_plain, 1},
-    {place::next_scene_underfoot, -1},
-    {place::next_expression, -1},
-    {place::automatic_event, 9'999},
-    {place::next_section, 9'999},
-    {place::next_destination, -1},
+constexpr InitialValue kInitialValues[] = {
+    {saved::gold, 1'000},
+    {saved::leader, 0},
+    {saved::map, 1},
+    {saved::location, 1},
+    {saved::last_town, 1},
+    {saved::last_warp, 1},
+    {saved::music_request, 99},
+    {saved::encounter_shoes, -1},
+    {saved::map_entry_fill, 1},
+    {saved::opening_flag, 99},
+    {saved::log_key_plain, 1},
+    {saved::next_step_starts_scene, -1},
+    {saved::next_expression, -1},
+    {saved::automatic_event, 9'999},
+    {saved::next_section, 9'999},
+    {saved::next_destination, -1},
 };
 
-struct Gift {
+struct StartingItem {
     int item, count;
 };
-constexpr Gift kGifts[] = {{0, 5}, {5, 3}, {19, 3}, {20, 1}};
+constexpr StartingItem kStartingItems[] = {{0, 5}, {5, 3}, {19, 3}, {20, 1}};
 
-void fill(GameLib& app, const PlaceList& places, int value) {
-    for (int i = 0; i < places.count; ++i) set(app, places[i], value);
+void set_all_values(GameLib& app, const SavedList& list, int value) {
+    for (int i = 0; i < list.count; ++i) set(app, list[i], value);
 }
 
-void undress(GameLib& app, CharacterNo character) {
-    for (int style = 0; style < kStyles; ++style)
-        for (int slot = 0; slot < kWearSlots; ++slot)
+void clear_equipment(GameLib& app, CharacterId character) {
+    for (int style = 0; style < kOutfitStyles; ++style)
+        for (int slot = 0; slot < kEquipmentSlots; ++slot)
             set(app, GetSoubiIdxHensu(character, slot, style), -1);
-    set(app, place::worn_helm[character], -1);
+    set(app, saved::equipped_helm[character], -1);
 }
 
-void dress_at_start(GameLib& app, CharacterNo character, const StartingMember& start) {
+void equip_starting_gear(GameLib& app, CharacterId character, const StartingMember& start) {
     constexpr int kItemId = 0xFFF;  // bits with the item's number; the higher bits aren't used
-    if (start.weapon >= 0) wear_new(app, 0, start.weapon & kItemId, character);
-    if (start.armour >= 0) wear_new(app, 1, start.armour & kItemId, character);
+    if (start.weapon >= 0) equip_new_item(app, 0, start.weapon & kItemId, character);
+    if (start.armour >= 0) equip_new_item(app, 1, start.armour & kItemId, character);
     for (int i = 0; i < 3; ++i) {
         const int item = start.accessories[i];
-        if (item >= 0) wear_new(app, 2 + i, item, character);
+        if (item >= 0) equip_new_item(app, 2 + i, item, character);
     }
 }
 
-void teach(GameLib& app, CharacterNo character, const StartingMember& start) {
+void set_starting_skills(GameLib& app, CharacterId character, const StartingMember& start) {
     for (const int skill : start.skills)
         if (skill >= 0) SetCharaSkill(app, character, skill, true);
     for (int element = 0; element < kElements; ++element) {
@@ -86,36 +86,36 @@ void teach(GameLib& app, CharacterNo character, const StartingMember& start) {
         for (int i = 0; i < rank / 2; ++i)
             stat_add_set(app, character, static_cast<Stat>(gain.stat), gain.amount);
     }
-    for (int tier = 0; tier < place::break_skill_level.rows; ++tier) {
+    for (int tier = 0; tier < saved::break_skill_level.rows; ++tier) {
         const int level = GDAT::init_sp_skill_data[character][tier];
-        set(app, place::break_skill_level(tier, character), level);
-        set(app, place::break_skill_experience(tier, character),
+        set(app, saved::break_skill_level(tier, character), level);
+        set(app, saved::break_skill_experience(tier, character),
             level > 0 ? GDAT::break_skill_lv_tbl[level - 1] : 0);
     }
 }
 
-void make_character(GameLib& app, CharacterNo character) {
+void init_character(GameLib& app, CharacterId character) {
     const StartingMember start = GDAT::init_ply_data[character];
-    set(app, place::level_index[character], start.level - 1);
-    for (int i = 0; i < place::own_elements.columns; ++i)
-        set(app, place::own_elements(character, i), start.elements[i]);
-    set(app, place::grid_row[character], GDAT::defaultTairetu[character]);
-    set(app, place::grid_column[character], character);
-    set(app, place::tactics_type[character], 1);
+    set(app, saved::level_index[character], start.level - 1);
+    for (int i = 0; i < saved::own_elements.columns; ++i)
+        set(app, saved::own_elements(character, i), start.elements[i]);
+    set(app, saved::battle_row[character], GDAT::defaultTairetu[character]);
+    set(app, saved::battle_column[character], character);
+    set(app, saved::tactics_type[character], 1);
 
     lvup_dat_set(app, character, NextExp::set);
-    dress_at_start(app, character, start);
-    teach(app, character, start);
+    equip_starting_gear(app, character, start);
+    set_starting_skills(app, character, start);
     all_stat_add(app, character);
-    set(app, place::hp[character], chr_para_get(app, character, StatValue::max_hp));
-    set(app, place::ep[character], chr_para_get(app, character, StatValue::max_ep));
+    set(app, saved::hp[character], chr_para_get(app, character, StatValue::max_hp));
+    set(app, saved::ep[character], chr_para_get(app, character, StatValue::max_ep));
 }
 
 }  // namespace
 
 void game_data_init(GameLib& app) {
     static_cast<SavedGame&>(app) = {};
-    note_beginning(app);
+    store_game_start_time(app);
     story_notify_init(app);
     app.sys->m_MapInEveTyp = EMapInEveTyp::Null;
     app.sys->indexAutoSaveKakinShop = -1;
@@ -127,31 +127,33 @@ void game_data_init(GameLib& app) {
     app.gchr_talk_id = -1;
     app.quest_clear_num = app.quest_clear_num2 = 0;
 
-    for (const PlaceList& nobody : {place::line_up, place::party_slots, place::unused_party_slots})
-        fill(app, nobody, -1);
-    for (const Gear gear : {Gear::weapon, Gear::armour}) gear_work_init(app, gear);
-    for (int c = 0; c < kPlaces; ++c) undress(app, c);
-    set(app, place::line_up[0], 0);
-    set(app, place::party_slots[0], 0);
-    for (int c = 0; c < kCharacters; ++c) make_character(app, c);
-    fill(app, place::break_gauge, 14);
+    for (const SavedList& character_slots :
+         {saved::line_up, saved::party_slots, saved::unused_party_slots})
+        set_all_values(app, character_slots, -1);
+    for (const GearKind gear : {GearKind::weapon, GearKind::armour}) gear_work_init(app, gear);
+    for (int c = 0; c < kSavedCharacters; ++c) clear_equipment(app, c);
+    set(app, saved::line_up[0], 0);
+    set(app, saved::party_slots[0], 0);
+    for (int c = 0; c < kCharacters; ++c) init_character(app, c);
+    set_all_values(app, saved::break_gauge, 14);
 
-    for (const Start& start : kStart) set(app, start.place, start.value);
-    fill(app, place::lure_level, 2);
-    fill(app, place::lure_gauge, 50);
-    const WorldPointData first = SYSDAT::world_point_table[0];
-    set(app, place::map_marker_x, first.PosX * kCell);
-    set(app, place::map_marker_y, first.PosY * kCell);
-    set(app, place::draw_gear_checked, 1);  // a new game has no duplicates for `merge_drawn_gear`
-    set(app, place::review_opened, get(app, place::review_done) != 0);
+    for (const InitialValue& start : kInitialValues) set(app, start.saved, start.value);
+    set_all_values(app, saved::lure_encounter_rate, 2);
+    set_all_values(app, saved::lure_gauge, 50);
+    const WorldPointData start_point = SYSDAT::world_point_table[0];
+    set(app, saved::map_marker_x, start_point.PosX * kCellSize);
+    set(app, saved::map_marker_y, start_point.PosY * kCellSize);
+    set(app, saved::duplicate_gear_merged,
+        1);  // a new game has no duplicates for `merge_duplicate_gear`
+    set(app, saved::review_opened, get(app, saved::review_done) != 0);
     JinkeiDataInit(app);
-    for (int c = 0; c < kCharacters; ++c) SetJinkeiChrPos(app, 0, c, cell_of(app, c));
+    for (int c = 0; c < kCharacters; ++c) SetJinkeiChrPos(app, 0, c, grid_cell(app, c));
 
-    show_tickets(app);
-    for (const Gift& gift : kGifts) AddItem(app, gift.item, gift.count);
+    update_ticket_items(app);
+    for (const StartingItem& gift : kStartingItems) AddItem(app, gift.item, gift.count);
     have_item_list_init(app);
     store_system_record(app);
-    for (const auto step : app.sys->game_begun) step(app);
+    for (const auto step : app.sys->after_new_game) step(app);
 }
 
 }  // namespace seirinki

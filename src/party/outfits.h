@@ -13,21 +13,21 @@ namespace seirinki {
 struct GameLib;
 
 /// The outfit that a member wears, 0 to 2.
-int outfit_worn(const GameLib& app, CharacterNo character);
+int current_outfit(const GameLib& app, CharacterId character);
 
 /// Changes a party member into the next outfit. An outfit that the player has never edited has the
 /// same pieces as the one before it.
 ///
 /// If a piece of the outfit isn't available, that slot stays unchanged. Returns the items that were
 /// missing.
-std::vector<int> wear_next_outfit(GameLib& app, CharacterNo character);
+std::vector<int> equip_next_outfit(GameLib& app, CharacterId character);
 
 /// Returns how many of an accessory are needed for outfits that aren't being worn: one for each
 /// character who has it in such an outfit and isn't wearing it now.
-int kept_for_outfits(const GameLib& app, int item);
+int reserved_for_outfits(const GameLib& app, int item);
 
 /// Removes a deleted piece from all outfits. Otherwise an outfit would use the next piece that gets
 /// the same record.
-void forget_piece(GameLib& app, Gear gear, int record);
+void remove_from_outfits(GameLib& app, GearKind gear, int record);
 
 }  // namespace seirinki

@@ -15,58 +15,60 @@
 namespace seirinki {
 namespace {
 
-void remember_quest(GameLib& app, int) { set(app, place::current_quest, get_now_quest(app)); }
+void save_current_quest(GameLib& app, int) { set(app, saved::save_list_quest, get_now_quest(app)); }
 
-void follow_load(GameLib& app, int) {
-    if (has_passed(app, Gate::warps_for_good) && !has_passed(app, Gate::ending))
-        set(app, place::warp_locked, 0);
+void update_after_load(GameLib& app, int) {
+    if (has_reached(app, StoryPoint::permanent_warps) && !has_reached(app, StoryPoint::ending))
+        set(app, saved::warp_locked, 0);
     // In older saves, a script locked warping in places that are now locked by
     // `map_rura_kinsi_tbl`. Clear that lock here, or warping would stay locked after the party has
     // left the place.
-    if (IsNowMapRuraLock(app)) set(app, place::warp_locked, 0);
-    read_names(app);
-    show_tickets(app);
+    if (IsNowMapRuraLock(app)) set(app, saved::warp_locked, 0);
+    load_party_names(app);
+    update_ticket_items(app);
     quest_clear_reset(app);
     trophy_data_chk(app);
 }
 
-void follow_record(GameLib& app, Deed deed, int) {
-    if (deed == Deed::dealt_most || deed == Deed::took_most) trophy_data_chk(app);
+void update_trophies(GameLib& app, CountedAction deed, int) {
+    if (deed == CountedAction::dealt_record_damage || deed == CountedAction::took_record_damage)
+        trophy_data_chk(app);
 }
 
 }  // namespace
 
 void party_init(GameLib& app) {
-    app.sys->before_save.push_back(remember_quest);
-    app.sys->after_load.push_back(follow_load);
-    app.sys->game_begun.push_back(read_names);
-    count_deeds(follow_record);
-    read_names(app);
+    app.sys->before_save.push_back(save_current_quest);
+    app.sys->after_load.push_back(update_after_load);
+    app.sys->after_new_game.push_back(load_party_names);
+    on_counted_action(update_trophies);
+    load_party_names(app);
 }
 
-void show_tickets(GameLib& app) {
-    item_set(app, thing::draw_ticket, get(app, place::draw_tickets));
-    item_set(app, thing::roulette_card, get(app, place::roulette_plays));
+void update_ticket_items(GameLib& app) {
+    item_set(app, item_id::draw_ticket, get(app, saved::prize_draw_tickets));
+    item_set(app, item_id::roulette_card, get(app, saved::roulette_plays));
 }
 
 void quest_clear_reset(GameLib& app) {
-    const auto over = [&](QuestList list) {
+    const auto completed_count = [&](QuestList list) {
         return static_cast<std::int8_t>(get_quest_num(app, false, list));
     };
-    const auto ended = app.quest_clear_num;
-    app.quest_clear_num = over(QuestList::story);
-    app.quest_clear_num2 = over(QuestList::sub_quests);
-    if (app.quest_clear_num != ended) read_names(app);  // the story may have named a character
+    const auto previous_count = app.quest_clear_num;
+    app.quest_clear_num = completed_count(QuestList::story);
+    app.quest_clear_num2 = completed_count(QuestList::sub_quests);
+    if (app.quest_clear_num != previous_count)
+        load_party_names(app);  // the story may have named a character
 }
 
 int get_now_quest(const GameLib& app) {
     for (int i = 0; i < kStoryQuests; ++i) {
         const int quest = QDAT::quest_narabi_tbl[i];
         if (quest < 0) break;
-        if (get(app, place::quest_states[quest]) == quest_state::under_way) return quest;
+        if (get(app, saved::quest_states[quest]) == quest_state::under_way) return quest;
     }
     for (const int last : {120, 89})
-        if (get(app, place::quest_states[last]) == quest_state::cleared) return last;
+        if (get(app, saved::quest_states[last]) == quest_state::cleared) return last;
     return -1;
 }
 

@@ -9,7 +9,7 @@ void party_init(GameLib& app);
 
 /// Copies the player's numbers of lottery tickets and roulette cards into the bag, which only
 /// displays them. All saves share these numbers.
-void show_tickets(GameLib& app);
+void update_ticket_items(GameLib& app);
 
 /// Counts finished story quests in `quest_clear_num` and finished sub-quests in `quest_clear_num2`.
 void quest_clear_reset(GameLib& app);

@@ -7,8 +7,8 @@
 namespace seirinki {
 namespace {
 
-int price_at(const GameLib& app, Gear gear, int position) {
-    return gear_price(piece_at(app, gear, position).item, gear_level(app, gear, position));
+int gear_price_at(const GameLib& app, GearKind gear, int position) {
+    return gear_price(gear_piece_at(app, gear, position).item, gear_level(app, gear, position));
 }
 
 }  // namespace
@@ -19,18 +19,18 @@ int gear_price(int item, int level) {
 }
 
 int GetWeaponPrice(const GameLib& app, int position) {
-    return price_at(app, Gear::weapon, position);
+    return gear_price_at(app, GearKind::weapon, position);
 }
 int GetArmorPrice(const GameLib& app, int position) {
-    return price_at(app, Gear::armour, position);
+    return gear_price_at(app, GearKind::armour, position);
 }
 
-bool IsShopSoldOut(const GameLib& app, int mark) {
-    return mark >= 0 && get(app, place::save_byte(GDAT::shop_buy_flg_tbl[mark])) != 0;
+bool IsShopSoldOut(const GameLib& app, int sold_flag) {
+    return sold_flag >= 0 && get(app, saved::save_byte(GDAT::shop_buy_flg_tbl[sold_flag])) != 0;
 }
 
-void SetSoldout(GameLib& app, int mark) {
-    if (mark >= 0) set(app, place::save_byte(GDAT::shop_buy_flg_tbl[mark]), 1);
+void SetSoldout(GameLib& app, int sold_flag) {
+    if (sold_flag >= 0) set(app, saved::save_byte(GDAT::shop_buy_flg_tbl[sold_flag]), 1);
 }
 
 }  // namespace seirinki

@@ -10,9 +10,9 @@ int gear_price(int item, int level);
 int GetWeaponPrice(const GameLib& app, int position);  ///< not called yet
 int GetArmorPrice(const GameLib& app, int position);   ///< not called yet
 
-/// Whether the player has bought an item that the shop sells only once. `mark` is the number of its
-/// sold-out flag, or -1 for items that never sell out.
-bool IsShopSoldOut(const GameLib& app, int mark);
-void SetSoldout(GameLib& app, int mark);
+/// Whether the player has bought an item that the shop sells only once. `sold_flag` is the number
+/// of its sold-out flag, or -1 for items that never sell out.
+bool IsShopSoldOut(const GameLib& app, int sold_flag);
+void SetSoldout(GameLib& app, int sold_flag);
 
 }  // namespace seirinki

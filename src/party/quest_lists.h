@@ -10,12 +10,12 @@ struct GameLib;
 
 inline constexpr int kStoryQuests = 68;  ///< quests 0 to 67; all others are side quests
 
-/// Values of `place::quest_states`. Story quests have no reward, so `cleared` is their last state.
+/// Values of `saved::quest_states`. Story quests have no reward, so `cleared` is their last state.
 namespace quest_state {
 enum : int { hidden, under_way, cleared, rewarded };
 }
 
-enum class QuestList : int { story, sub_quests, last_ones };
+enum class QuestList : int { story, sub_quests, final_quests };
 
 /// Returns the quests of a list that aren't hidden, in display order.
 std::vector<int> set_quest_list(const GameLib& app, QuestList list);

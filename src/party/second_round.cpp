@@ -7,15 +7,16 @@
 
 namespace seirinki {
 
-void keep_clear_data(GameLib& app, int count) {
+void store_clear_data(GameLib& app, int count) {
     const auto values = app.scr_hensu;
     const auto flags = app.scr_flg;
     constexpr int kNobody = 230;
-    using namespace place;
-    for (const Place value : {event_request, kind_scan_at, event_kind, event_running})
+    using namespace saved;
+    for (const SavedValue value :
+         {event_request, event_kind_scan_offset, event_kind, event_running})
         set(app, value, 0);
-    for (const Place value : {event_target, event_causer}) set(app, value, kNobody);
-    set(app, place::clear_count, count);
+    for (const SavedValue value : {event_target, event_initiator}) set(app, value, kNobody);
+    set(app, saved::clear_count, count);
     copy_to_memory(app);
     app.scr_hensu = values;
     app.scr_flg = flags;
@@ -25,15 +26,15 @@ void clear_save_make(GameLib& app) {
     constexpr int kMusic = 4, kSerena = 1, kFacingUp = 1;
     app.scr_flg = app.mem_flg;
     app.scr_hensu = app.mem_hensu;
-    set(app, place::enter_faded, 1);
-    set(app, place::music_request, kMusic);
-    set(app, place::player_x, 13 * kCell);
-    set(app, place::player_y, 82 * kCell);
-    set(app, place::player_start_facing, kFacingUp);
-    set(app, place::map, kSerena);
-    set(app, place::map_part, 0);
-    set(app, place::place_name, kSerena);
-    set(app, place::clear_save_mark, 0);
+    set(app, saved::map_entry_fill, 1);
+    set(app, saved::music_request, kMusic);
+    set(app, saved::player_x, 13 * kCellSize);
+    set(app, saved::player_y, 82 * kCellSize);
+    set(app, saved::player_start_facing, kFacingUp);
+    set(app, saved::map, kSerena);
+    set(app, saved::map_part, 0);
+    set(app, saved::location, kSerena);
+    set(app, saved::clear_save_mark, 0);
 }
 
 }  // namespace seirinki

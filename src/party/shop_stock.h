@@ -15,27 +15,27 @@ namespace seirinki {
 inline constexpr int kStockShops = 12, kStockPerShop = 3;
 
 /// Returns the items that the shops can offer at this point in the story.
-std::vector<int> stock_candidates(const GameLib& app, Gear gear);
+std::vector<int> stock_candidates(const GameLib& app, GearKind gear);
 
 /// Replaces the stock of all shops with new random pieces.
-void shop_random_reset(GameLib& app, Gear gear);
+void shop_random_reset(GameLib& app, GearKind gear);
 /// Not called yet.
-inline void shop_random_wep_reset(GameLib& app) { shop_random_reset(app, Gear::weapon); }
+inline void shop_random_wep_reset(GameLib& app) { shop_random_reset(app, GearKind::weapon); }
 /// Not called yet.
-inline void shop_random_amr_reset(GameLib& app) { shop_random_reset(app, Gear::armour); }
+inline void shop_random_amr_reset(GameLib& app) { shop_random_reset(app, GearKind::armour); }
 
 /// Returns the number of a map's shop, or 0 if the map has none.
-int GetMapShopLvTblIdx(MapNo map);
+int GetMapShopLvTblIdx(MapId map);
 /// Returns the positions (`party/gear.h`) of a shop's pieces, including those already sold. Empty
 /// if the stock has never been filled.
-std::vector<int> stock_of_shop(const GameLib& app, Gear gear, int shop);
+std::vector<int> shop_stock_positions(const GameLib& app, GearKind gear, int shop);
 
 /// Whether any shop has an unfilled place, or a piece that is no longer available.
-bool is_stock_outdated(const GameLib& app, Gear gear);
+bool is_stock_outdated(const GameLib& app, GearKind gear);
 
 /// Whether the player has bought the piece at a position.
-bool is_stock_sold(const GameLib& app, Gear gear, int position);
-void mark_stock_sold(GameLib& app, Gear gear, int position);
+bool is_stock_sold(const GameLib& app, GearKind gear, int position);
+void mark_stock_sold(GameLib& app, GearKind gear, int position);
 
 // Not called yet: the function below.
 

@@ -22,35 +22,38 @@ namespace seirinki {
 namespace {
 
 constexpr int kLastElementSkill = 101;
-constexpr int kTopUses = 9'999, kUsesPerLevel = 5, kTopLevel = 99;
-constexpr int kOwnTab = 7;
+constexpr int kMaxSkillUses = 9'999, kUsesPerLevel = 5, kMaxSkillLevel = 99;
+constexpr int kBreakSkillTab = 7;
 
-Place use_count(CharacterNo character, int skill) {
+SavedValue saved_use_count(CharacterId character, int skill) {
     if (skill < 0 || skill >= kPartySkills) return {};
-    return skill < kFirstBreakSkill ? place::skill_uses(character, skill)
-                                    : place::sp_skill_uses[skill - kFirstBreakSkill];
+    return skill < kFirstBreakSkill ? saved::skill_uses(character, skill)
+                                    : saved::sp_skill_uses[skill - kFirstBreakSkill];
 }
 
 /// Returns the row for a tab in `skl_start_tbl` and `skl_max_tbl`.
-int list_of(CharacterNo character, int tab) { return tab == kOwnTab ? kOwnTab + character : tab; }
+int tab_row(CharacterId character, int tab) {
+    return tab == kBreakSkillTab ? kBreakSkillTab + character : tab;
+}
 
 /// Whether the battler in this slot can use a skill for free this time.
-bool costs_nothing(const GameLib& app, std::size_t slot, const SkillRow& row) {
+bool is_free_skill(const GameLib& app, std::size_t slot, const SkillRow& row) {
     if (!app.battle_flg) return false;
-    const bool enemy = static_cast<int>(slot) >= app.btl_ply_max;
-    const bool given =
+    const bool is_enemy = static_cast<int>(slot) >= app.btl_ply_max;
+    const bool is_free_action =
         app.first_turn_shadow_flg || app.natk_skill_tuigeki_flg || app.RanHandouZeroFlg;
-    if (enemy || given) return true;
-    return row.effect1 == SkillCode::raises_all && app.btl_chr_flg2[slot] & mark2::critical_up;
+    if (is_enemy || is_free_action) return true;
+    return row.effect1 == SkillCode::raises_all &&
+           app.btl_chr_flg2[slot] & battler_flag2::critical_up;
 }
 
 }  // namespace
 
-bool IsSkillMaster(const GameLib& app, CharacterNo character, int skill) {
-    return get(app, place::learned_skills(character, skill)) != 0;
+bool IsSkillMaster(const GameLib& app, CharacterId character, int skill) {
+    return get(app, saved::learned_skills(character, skill)) != 0;
 }
 
-std::vector<int> learned_active_skills(const GameLib& app, CharacterNo character, int first,
+std::vector<int> learned_active_skills(const GameLib& app, CharacterId character, int first,
                                        int count) {
     std::vector<int> learned;
     for (int skill = first; skill < first + count; ++skill) {
@@ -60,35 +63,35 @@ std::vector<int> learned_active_skills(const GameLib& app, CharacterNo character
     return learned;
 }
 
-std::vector<int> GetHaveSkillList(const GameLib& app, CharacterNo character, int tab, bool battle) {
+std::vector<int> GetHaveSkillList(const GameLib& app, CharacterId character, int tab, bool battle) {
     std::vector<int> skills(static_cast<std::size_t>(GetCharaSkillListLength(character, tab)));
     std::iota(skills.begin(), skills.end(), GetCharaSkillListStart(character, tab));
     if (battle) {
         std::erase_if(skills, [&](int skill) {
-            return !skill_usable(app, character, skill) || IsPassiveSkill(skill);
+            return !can_use_skill(app, character, skill) || IsPassiveSkill(skill);
         });
     }
     return skills;
 }
 
-void SetCharaSkill(GameLib& app, CharacterNo character, int skill, bool learned) {
-    set(app, place::learned_skills(character, skill), learned);
+void SetCharaSkill(GameLib& app, CharacterId character, int skill, bool learned) {
+    set(app, saved::learned_skills(character, skill), learned);
 }
 
 int PassiveParamGet2(const GameLib& app, int party_slot, int skill) {
-    const bool fights = !app.battle_flg || party_slot < app.btl_ply_max - app.btl_ply_kara_num;
-    return fights && IsSkillMaster(app, GetCharaID(app, party_slot), skill)
+    const bool is_fighting = !app.battle_flg || party_slot < app.btl_ply_max - app.btl_ply_kara_num;
+    return is_fighting && IsSkillMaster(app, GetCharaID(app, party_slot), skill)
                ? GDAT::skill_data_tbl[skill].param1
                : 0;
 }
 
 bool GetPartySkillFlag(const GameLib& app, int skill) {
-    for (int i = 0; i < place::party_slots.count; ++i)
+    for (int i = 0; i < saved::party_slots.count; ++i)
         if (IsSkillMaster(app, GetCharaID(app, i), skill)) return true;
     return false;
 }
 
-bool IsSkillMasterZoku(const GameLib& app, CharacterNo character, int skill) {
+bool IsSkillMasterZoku(const GameLib& app, CharacterId character, int skill) {
     if (skill > kLastElementSkill || !IsSkillMaster(app, character, skill)) return false;
     const SkillRow row = GDAT::skill_data_tbl[skill];
     const int element = GetZokuIdx(row.elements);
@@ -99,7 +102,7 @@ bool IsSkillMasterZoku(const GameLib& app, CharacterNo character, int skill) {
     return std::min(rank, GetChrUseZokuseiLimit(app, character, element)) >= row.learn_rank;
 }
 
-bool skill_usable(const GameLib& app, CharacterNo character, int skill) {
+bool can_use_skill(const GameLib& app, CharacterId character, int skill) {
     return skill < kFirstCompoundSkill ? IsSkillMasterZoku(app, character, skill)
                                        : IsSkillMaster(app, character, skill);
 }
@@ -110,18 +113,18 @@ bool IsPassiveStatusSkill(int skill) {
     return IsPassiveSkill(skill) && GDAT::skill_data_tbl[skill].param3 != 0;
 }
 
-int GetCharaSkillListStart(CharacterNo character, int tab) {
-    return GDAT::skl_start_tbl[list_of(character, tab)];
+int GetCharaSkillListStart(CharacterId character, int tab) {
+    return GDAT::skl_start_tbl[tab_row(character, tab)];
 }
-int GetCharaSkillListLength(CharacterNo character, int tab) {
-    return GDAT::skl_max_tbl[list_of(character, tab)];
+int GetCharaSkillListLength(CharacterId character, int tab) {
+    return GDAT::skl_max_tbl[tab_row(character, tab)];
 }
 
 namespace {
 
 /// Returns the random cost of an energy skill for a confused party member, which changes every
 /// turn. Returns 0 if the member isn't confused.
-int drawn_price(const GameLib& app, SlotNo slot, int skill) {
+int confused_skill_cost(const GameLib& app, PartySlot slot, int skill) {
     const bool confused = app.battle_flg && skill < kFirstBreakSkill &&
                           app.btl_chr_stat[static_cast<std::size_t>(slot)] & ailment::confusion;
     return confused ? app.konranMpData[skill] : 0;
@@ -129,35 +132,37 @@ int drawn_price(const GameLib& app, SlotNo slot, int skill) {
 
 }  // namespace
 
-bool is_dearer_now(const GameLib& app, SlotNo slot, int skill) {
-    return drawn_price(app, slot, skill) > skill_row(skill).cost;
+bool is_cost_raised(const GameLib& app, PartySlot slot, int skill) {
+    return confused_skill_cost(app, slot, skill) > skill_row(skill).cost;
 }
 
-int skill_price(GameLib& app, SlotNo slot, int skill) {
+int skill_cost(GameLib& app, PartySlot slot, int skill) {
     const auto battler = static_cast<std::size_t>(slot);
     const SkillRow row = skill_row(skill);
-    if (costs_nothing(app, battler, row)) return 0;
+    if (is_free_skill(app, battler, row)) return 0;
 
-    const auto worn = [&](WornEffect effect) { return soubi_kouka_chk(app, slot, effect); };
+    const auto gear_effect = [&](GearEffect effect) { return soubi_kouka_chk(app, slot, effect); };
     int cost = row.cost;
     if (skill >= kFirstBreakSkill && skill < kPartySkills)
-        return cost < 2 ? cost : cost - worn(WornEffect::cheaper_sp_skills);
+        return cost < 2 ? cost : cost - gear_effect(GearEffect::cheaper_sp_skills);
 
-    constexpr WornEffect kCheaper[kElements] = {
-        WornEffect::cheaper_fire_skills,  WornEffect::cheaper_water_skills,
-        WornEffect::cheaper_earth_skills, WornEffect::cheaper_wind_skills,
-        WornEffect::cheaper_light_skills, WornEffect::cheaper_dark_skills};
-    const bool energy = skill < kFirstBreakSkill;
-    if (const int drawn = drawn_price(app, slot, skill)) cost = drawn;
+    constexpr GearEffect kCheaperElementSkills[kElements] = {
+        GearEffect::cheaper_fire_skills,  GearEffect::cheaper_water_skills,
+        GearEffect::cheaper_earth_skills, GearEffect::cheaper_wind_skills,
+        GearEffect::cheaper_light_skills, GearEffect::cheaper_dark_skills};
+    const bool is_energy_skill = skill < kFirstBreakSkill;
+    if (const int random_cost = confused_skill_cost(app, slot, skill)) cost = random_cost;
     if (row.effect2 == SkillCode::costs_share_of_ep)
         cost = app.btl_chr_sp_max[battler] * row.param3 / 100;
-    int percent = worn(WornEffect::dearer_skills) - worn(WornEffect::cheaper_skills);
-    if (energy)
-        percent += worn(WornEffect::dearer_energy_skills) - worn(WornEffect::cheaper_energy_skills);
+    int percent = gear_effect(GearEffect::dearer_skills) - gear_effect(GearEffect::cheaper_skills);
+    if (is_energy_skill)
+        percent += gear_effect(GearEffect::dearer_energy_skills) -
+                   gear_effect(GearEffect::cheaper_energy_skills);
     for (int element = 0; element < kElements; ++element)
-        if (row.elements >> element & 1) percent -= worn(kCheaper[element]);
-    if (const int weak = worn(WornEffect::cheaper_skills_when_hurt); weak != 0 && app.battle_flg) {
-        const auto limit = std::int64_t{app.btl_chr_hp_max[battler]} * weak / 100;
+        if (row.elements >> element & 1) percent -= gear_effect(kCheaperElementSkills[element]);
+    if (const int hp_percent = gear_effect(GearEffect::cheaper_skills_when_hurt);
+        hp_percent != 0 && app.battle_flg) {
+        const auto limit = std::int64_t{app.btl_chr_hp_max[battler]} * hp_percent / 100;
         if (app.btl_chr_hp_write[battler] <= limit) percent -= 50;
     }
     if (JinkeiKoukaChk(app, slot, Formation::energy_ecology))
@@ -166,41 +171,41 @@ int skill_price(GameLib& app, SlotNo slot, int skill) {
         percent += jinkei_kouka_up_chk(app, slot, 20);
 
     cost += cost * percent / 100;
-    if (row.cost != 0) cost += worn(WornEffect::skills_cost_points);
+    if (row.cost != 0) cost += gear_effect(GearEffect::skills_cost_points);
     if (cost < 0) cost = 1;
-    return std::clamp(cost + worn(WornEffect::dearer_and_stronger_skills), 0, 9'999);
+    return std::clamp(cost + gear_effect(GearEffect::dearer_and_stronger_skills), 0, 9'999);
 }
 
-int GetSkillShouhi(GameLib& app, SlotNo slot, int skill) {
-    const int price = skill_price(app, slot, skill);
-    const bool enemy = app.battle_flg && slot >= app.btl_ply_max;
-    if (!enemy && !std::exchange(app.first_turn_shadow_flg, false))
+int GetSkillShouhi(GameLib& app, PartySlot slot, int skill) {
+    const int cost = skill_cost(app, slot, skill);
+    const bool is_enemy = app.battle_flg && slot >= app.btl_ply_max;
+    if (!is_enemy && !std::exchange(app.first_turn_shadow_flg, false))
         app.natk_skill_tuigeki_flg = false;
-    return price;
+    return cost;
 }
 
-int SkillUseCountGetChr(const GameLib& app, CharacterNo character, int skill) {
-    return get(app, use_count(character, skill));
+int SkillUseCountGetChr(const GameLib& app, CharacterId character, int skill) {
+    return get(app, saved_use_count(character, skill));
 }
 
 void UseSkillCountAdd(GameLib& app, int party_slot, int skill, int times) {
-    const Place count = use_count(GetCharaID(app, party_slot), skill);
-    if (count.form != Place::Form::none)
-        set(app, count, std::min(kTopUses, get(app, count) + times));
+    const SavedValue count = saved_use_count(GetCharaID(app, party_slot), skill);
+    if (count.type != SavedValue::Type::none)
+        set(app, count, std::min(kMaxSkillUses, get(app, count) + times));
 }
 
-int GetSkillLv(const GameLib& app, CharacterNo character, int skill) {
-    return std::min(kTopLevel, SkillUseCountGetChr(app, character, skill) / kUsesPerLevel + 1);
+int GetSkillLv(const GameLib& app, CharacterId character, int skill) {
+    return std::min(kMaxSkillLevel, SkillUseCountGetChr(app, character, skill) / kUsesPerLevel + 1);
 }
 
-int GetSkillGauge(const GameLib& app, CharacterNo character, int skill) {
+int GetSkillGauge(const GameLib& app, CharacterId character, int skill) {
     const int uses = SkillUseCountGetChr(app, character, skill);
-    return uses >= (kTopLevel - 1) * kUsesPerLevel ? kUsesPerLevel : uses % kUsesPerLevel;
+    return uses >= (kMaxSkillLevel - 1) * kUsesPerLevel ? kUsesPerLevel : uses % kUsesPerLevel;
 }
 
 int GetSkillLvAddIryoku(const GameLib& app, int party_slot, int skill) {
     const int level = GetSkillLv(app, GetCharaID(app, party_slot), skill);
-    return level == kTopLevel ? 1'000 : 10 * (level - 1);
+    return level == kMaxSkillLevel ? 1'000 : 10 * (level - 1);
 }
 
 int HaveSkillListFlgChk(const GameLib& app, SkillCode effect, std::optional<int> strength) {
@@ -212,20 +217,21 @@ int HaveSkillListFlgChk(const GameLib& app, SkillCode effect, std::optional<int>
     return -1;
 }
 
-int now_break_skl_lv(const GameLib& app, CharacterNo character, int tier) {
-    const int uses = get(app, place::break_skill_experience(tier, character));
+int now_break_skl_lv(const GameLib& app, CharacterId character, int tier) {
+    const int uses = get(app, saved::break_skill_experience(tier, character));
     return static_cast<int>(std::ranges::count_if(GDAT::break_skill_lv_tbl,
                                                   [&](int needed) { return uses >= needed; }));
 }
 
 std::string GetSkillName(int skill, int plus) {
-    const int own = ISTR::skill_name_tbl.size();
+    const int party_skill_count = ISTR::skill_name_tbl.size();
     if (skill_row(skill).effect1 == SkillCode::calls_companion) {
-        constexpr int kCallsFour = 999;
-        if (skill == kCallsFour) return say::everybody_come;
+        constexpr int kCallAllCompanions = 999;
+        if (skill == kCallAllCompanions) return message::everybody_come;
         return std::string(MSTR::hitogataNameTbl[skill_row(skill).param1]) + "召喚";
     }
-    if (skill >= own) return std::string(ISTR::enemy_skill_name_tbl[skill - own]);
+    if (skill >= party_skill_count)
+        return std::string(ISTR::enemy_skill_name_tbl[skill - party_skill_count]);
     std::string name(ISTR::skill_name_tbl[skill]);
     if (plus > 0) name += "+" + std::to_string(plus);
     return name;

@@ -14,14 +14,14 @@
 namespace seirinki {
 namespace {
 
-using namespace place;
+using namespace saved;
 
-constexpr int kCap = 9'999, kHpCap = 99'999;
+constexpr int kMaxStat = 9'999, kMaxHp = 99'999;
 
-struct Parts {
-    PlaceList level, bonus, gear, passive;
+struct StatParts {
+    SavedList level, bonus, gear, passive;
 };
-constexpr Parts kParts[kStats] = {
+constexpr StatParts kStatParts[kStats] = {
     {base_max_hp, bonus_max_hp, gear_max_hp, {}},
     {base_max_ep, bonus_max_ep, gear_max_ep, {}},
     {base_strength, bonus_strength, gear_strength, passive_strength},
@@ -32,23 +32,23 @@ constexpr Parts kParts[kStats] = {
 };
 
 /// For each stat, the equipment effect that adds points to it.
-constexpr WornEffect kFlatEffects[kStats] = {
-    WornEffect::hp_points,  WornEffect::ep_points, WornEffect::str_points, WornEffect::none,
-    WornEffect::mnd_points, WornEffect::none,      WornEffect::agl_points};
+constexpr GearEffect kPointEffects[kStats] = {
+    GearEffect::hp_points,  GearEffect::ep_points, GearEffect::str_points, GearEffect::none,
+    GearEffect::mnd_points, GearEffect::none,      GearEffect::agl_points};
 
-const Parts& parts_of(Stat stat) { return kParts[static_cast<int>(stat)]; }
-int cap_of(Stat stat) { return stat == Stat::max_hp ? kHpCap : kCap; }
+const StatParts& stat_parts(Stat stat) { return kStatParts[static_cast<int>(stat)]; }
+int max_stat(Stat stat) { return stat == Stat::max_hp ? kMaxHp : kMaxStat; }
 
 /// Returns a stat without the bonus from equipment.
-int bare(const GameLib& app, CharacterNo character, Stat stat) {
-    const Parts& parts = parts_of(stat);
+int stat_without_gear(const GameLib& app, CharacterId character, Stat stat) {
+    const StatParts& parts = stat_parts(stat);
     return get(app, parts.level[character]) + get(app, parts.bonus[character]) +
            get(app, parts.passive[character]);
 }
 
-int whole(const GameLib& app, CharacterNo character, Stat stat) {
-    return std::min(cap_of(stat),
-                    bare(app, character, stat) + get(app, parts_of(stat).gear[character]));
+int total_stat(const GameLib& app, CharacterId character, Stat stat) {
+    return std::min(max_stat(stat), stat_without_gear(app, character, stat) +
+                                        get(app, stat_parts(stat).gear[character]));
 }
 
 /// Makes sure that small bonuses from equipment and passive skills aren't lost by rounding down.
@@ -62,15 +62,15 @@ int LowHoseiGet(int gain, int sources, int balance) {
 
 /// The bonuses to each stat from equipment and passive skills, in percent and in points, and the
 /// number of sources that add a percentage.
-struct Additions {
-    std::array<int, kStats> percent{}, flat{}, sources{};
+struct StatBonuses {
+    std::array<int, kStats> percent{}, points{}, sources{};
 };
 
-Additions additions_of(const GameLib& app, CharacterNo character, int style) {
-    Additions sum;
+StatBonuses stat_bonuses(const GameLib& app, CharacterId character, int style) {
+    StatBonuses sum;
     // In outfits 1 and 2 (`style`), all accessory slots after the first share one place, so count
     // it only once.
-    const int slots = style == 0 ? kWearSlots : kWornSlots;
+    const int slots = style == 0 ? kEquipmentSlots : kUsedEquipmentSlots;
     for (int slot = 0; slot < slots; ++slot) {
         const int item = GetNowUseSoubiID(app, character, slot, style);
         if (item < kFirstWeapon || item >= kFirstKeyItem) continue;
@@ -78,7 +78,7 @@ Additions additions_of(const GameLib& app, CharacterNo character, int style) {
         for (std::size_t i = 0; i < kStats; ++i) {
             sum.percent[i] += bonus[i];
             sum.sources[i] += bonus[i] != 0;
-            sum.flat[i] += GetSoubiKoukaParam(item, kFlatEffects[i]);
+            sum.points[i] += GetSoubiKoukaParam(item, kPointEffects[i]);
         }
     }
     for (const PassiveBonus& passive : passive_bonuses(app, character)) {
@@ -90,50 +90,52 @@ Additions additions_of(const GameLib& app, CharacterNo character, int style) {
     return sum;
 }
 
-void keep_within_limits(GameLib& app, CharacterNo character) {
-    set(app, hp[character], std::min(get(app, hp[character]), whole(app, character, Stat::max_hp)));
-    set(app, ep[character], std::min(get(app, ep[character]), whole(app, character, Stat::max_ep)));
+void limit_hp_and_ep(GameLib& app, CharacterId character) {
+    set(app, hp[character],
+        std::min(get(app, hp[character]), total_stat(app, character, Stat::max_hp)));
+    set(app, ep[character],
+        std::min(get(app, ep[character]), total_stat(app, character, Stat::max_ep)));
 }
 
 }  // namespace
 
-int chr_para_get(const GameLib& app, CharacterNo character, StatValue value, int style) {
+int chr_para_get(const GameLib& app, CharacterId character, StatValue value, int style) {
     switch (value) {
         case StatValue::attack:
-            return std::min(kCap, whole(app, character, Stat::strength) +
-                                      get_equ_wep_atk(app, character, Worth::piece, style));
+            return std::min(kMaxStat, total_stat(app, character, Stat::strength) +
+                                          get_equ_wep_atk(app, character, GearValue::piece, style));
         case StatValue::defence:
-            return std::min(kCap, whole(app, character, Stat::vitality) +
-                                      get_equ_amr_def(app, character, Worth::piece, style));
+            return std::min(kMaxStat, total_stat(app, character, Stat::vitality) +
+                                          get_equ_amr_def(app, character, GearValue::piece, style));
         case StatValue::strength:
-            return whole(app, character, Stat::strength);
+            return total_stat(app, character, Stat::strength);
         case StatValue::vitality:
-            return whole(app, character, Stat::vitality);
+            return total_stat(app, character, Stat::vitality);
         case StatValue::mind:
-            return whole(app, character, Stat::mind);
+            return total_stat(app, character, Stat::mind);
         case StatValue::magic_defence:
-            return whole(app, character, Stat::magic_defence);
+            return total_stat(app, character, Stat::magic_defence);
         case StatValue::agility:
-            return whole(app, character, Stat::agility);
+            return total_stat(app, character, Stat::agility);
         case StatValue::hp:
-            return std::min(kHpCap, get(app, hp[character]));
+            return std::min(kMaxHp, get(app, hp[character]));
         case StatValue::ep:
-            return std::min(kCap, get(app, ep[character]));
+            return std::min(kMaxStat, get(app, ep[character]));
         case StatValue::max_hp:
-            return whole(app, character, Stat::max_hp);
+            return total_stat(app, character, Stat::max_hp);
         case StatValue::max_ep:
-            return whole(app, character, Stat::max_ep);
+            return total_stat(app, character, Stat::max_ep);
     }
     return 0;
 }
 
-int lv_base_data_get(Stat stat, CharacterNo character, int level) {
+int lv_base_data_get(Stat stat, CharacterId character, int level) {
     constexpr int kTableEnd = 98;
     const int i = static_cast<int>(stat);
     const int curve = GDAT::stat_tbl[std::min(level, kTableEnd)][i];
-    const int beyond = std::max(0, level - kTableEnd) * GDAT::chr_lv100_parameter[std::min(i, 2)];
+    const int extra = std::max(0, level - kTableEnd) * GDAT::chr_lv100_parameter[std::min(i, 2)];
     return GDAT::chr_stat_hosei[character][i] + GDAT::lvup_par_tbl[character][i] * curve / 100 +
-           beyond;
+           extra;
 }
 
 int GetNextExp(int level) {
@@ -142,61 +144,61 @@ int GetNextExp(int level) {
     return GDAT::ply_next_lv2[std::min((level - 99) / 100, GDAT::ply_next_lv2.size() - 1)];
 }
 
-void lvup_dat_set(GameLib& app, CharacterNo character, NextExp next_exp, int style) {
+void lvup_dat_set(GameLib& app, CharacterId character, NextExp next_exp, int style) {
     const int level = get(app, level_index[character]);
     for (int i = 0; i < kStats; ++i) {
         const Stat stat = static_cast<Stat>(i);
-        set(app, parts_of(stat).level[character], lv_base_data_get(stat, character, level));
+        set(app, stat_parts(stat).level[character], lv_base_data_get(stat, character, level));
         stat_add_set(app, character, stat, 0, style);
     }
-    set(app, hp[character], whole(app, character, Stat::max_hp));
+    set(app, hp[character], total_stat(app, character, Stat::max_hp));
 
     const int next = GetNextExp(level);
     if (next_exp == NextExp::set) set(app, experience_needed[character], next);
     if (next_exp == NextExp::add) add(app, experience_needed[character], next);
 }
 
-void stat_add_set(GameLib& app, CharacterNo character, Stat stat, int amount, int style) {
-    const Parts& parts = parts_of(stat);
+void stat_add_set(GameLib& app, CharacterId character, Stat stat, int amount, int style) {
+    const StatParts& parts = stat_parts(stat);
     add(app, parts.bonus[character], amount);
-    const int over = bare(app, character, stat) - cap_of(stat);
-    if (over > 0) add(app, parts.level[character], -over);
+    const int excess = stat_without_gear(app, character, stat) - max_stat(stat);
+    if (excess > 0) add(app, parts.level[character], -excess);
     all_stat_add(app, character, false, style);
 }
 
-void AllCharaStatusAddSub(GameLib& app, CharacterNo character, Stat stat, int amount) {
-    if (bare(app, character, stat) >= cap_of(stat)) return;
-    const int before = whole(app, character, stat);
+void AllCharaStatusAddSub(GameLib& app, CharacterId character, Stat stat, int amount) {
+    if (stat_without_gear(app, character, stat) >= max_stat(stat)) return;
+    const int before = total_stat(app, character, stat);
     stat_add_set(app, character, stat, amount);
-    const int gained = whole(app, character, stat) - before;
+    const int gained = total_stat(app, character, stat) - before;
     if (stat == Stat::max_hp) add(app, hp[character], gained);
     if (stat == Stat::max_ep) add(app, ep[character], gained);
-    keep_within_limits(app, character);
+    limit_hp_and_ep(app, character);
 }
 
 void AllCharaStatusAdd(GameLib& app, Stat stat, int amount) {
     for (int c = 0; c < kCharacters; ++c) AllCharaStatusAddSub(app, c, stat, amount);
 }
 
-void all_stat_add(GameLib& app, CharacterNo character, bool preview, int style) {
+void all_stat_add(GameLib& app, CharacterId character, bool preview, int style) {
     AceEquSkillPassiveSet(app, character);
-    const Additions sum = additions_of(app, character, style);
+    const StatBonuses sum = stat_bonuses(app, character, style);
     for (std::size_t i = 0; i < kStats; ++i) {
         const Stat stat = static_cast<Stat>(i);
-        const int own = bare(app, character, stat);
-        int gear = sum.flat[i] + static_cast<int>(std::int64_t{own} * sum.percent[i] / 100);
-        gear = LowHoseiGet(gear, sum.sources[i], sum.percent[i] + sum.flat[i]);
-        set(app, kParts[i].gear[character], std::min(gear, cap_of(stat) - own));
+        const int base = stat_without_gear(app, character, stat);
+        int gear = sum.points[i] + static_cast<int>(std::int64_t{base} * sum.percent[i] / 100);
+        gear = LowHoseiGet(gear, sum.sources[i], sum.percent[i] + sum.points[i]);
+        set(app, kStatParts[i].gear[character], std::min(gear, max_stat(stat) - base));
     }
-    if (!preview) keep_within_limits(app, character);
+    if (!preview) limit_hp_and_ep(app, character);
 }
 
-void CharaResetHPMP(GameLib& app, CharacterNo character) {
-    set(app, hp[character], whole(app, character, Stat::max_hp));
-    keep_within_limits(app, character);
+void CharaResetHPMP(GameLib& app, CharacterId character) {
+    set(app, hp[character], total_stat(app, character, Stat::max_hp));
+    limit_hp_and_ep(app, character);
 }
 
-std::array<int, 9> GetCharaStatus(const GameLib& app, CharacterNo character, int style) {
+std::array<int, 9> GetCharaStatus(const GameLib& app, CharacterId character, int style) {
     using enum StatValue;
     std::array<int, 9> values{};
     // In battle, the mind stat also protects against energy skills, so it is used as magic defence.

@@ -29,10 +29,10 @@ enum class StatValue : int {
     max_hp,
     max_ep,
 };
-int chr_para_get(const GameLib& app, CharacterNo character, StatValue value, int style = 0);
+int chr_para_get(const GameLib& app, CharacterId character, StatValue value, int style = 0);
 
 /// Returns the part of a stat that comes from the level. `level` is counted from 0.
-int lv_base_data_get(Stat stat, CharacterNo character, int level);
+int lv_base_data_get(Stat stat, CharacterId character, int level);
 /// Returns the experience needed to get from `level` (counted from 0) to the next one, or 0 at the
 /// highest level.
 int GetNextExp(int level);
@@ -41,27 +41,27 @@ int GetNextExp(int level);
 /// for the new level, `keep` the old value, or `set` it to the amount for the new level.
 enum class NextExp { add, keep, set };
 /// Sets a character's stats to the values for its level and restores its HP.
-void lvup_dat_set(GameLib& app, CharacterNo character, NextExp next_exp, int style = 0);
+void lvup_dat_set(GameLib& app, CharacterId character, NextExp next_exp, int style = 0);
 
 /// Adds `amount` (which may be negative) to the permanent bonus of a stat.
-void stat_add_set(GameLib& app, CharacterNo character, Stat stat, int amount, int style = 0);
+void stat_add_set(GameLib& app, CharacterId character, Stat stat, int amount, int style = 0);
 /// Like `stat_add_set`, but does nothing if the stat is already at its limit. If max HP or max EP
 /// rises, the current HP or EP rises by the same amount.
-void AllCharaStatusAddSub(GameLib& app, CharacterNo character, Stat stat, int amount);
+void AllCharaStatusAddSub(GameLib& app, CharacterId character, Stat stat, int amount);
 /// Calls `AllCharaStatusAddSub` for all six characters.
 void AllCharaStatusAdd(GameLib& app, Stat stat, int amount);
 
 /// Recalculates the parts of the stats that come from equipment and passive skills. Call after
 /// changing a character's equipment, passive skills or element ranks. Lowers HP and EP to their new
 /// limits unless `preview`.
-void all_stat_add(GameLib& app, CharacterNo character, bool preview = false, int style = 0);
+void all_stat_add(GameLib& app, CharacterId character, bool preview = false, int style = 0);
 
 /// Restores a character's HP and lowers EP to its limit if necessary. Called after equipping the
 /// strongest gear and after enhancing gear.
-void CharaResetHPMP(GameLib& app, CharacterNo character);
+void CharaResetHPMP(GameLib& app, CharacterId character);
 
 /// Returns the stats with which a character starts a battle, in this order: max HP, max EP, attack,
 /// defence, strength, vitality, mind, magic defence, agility.
-std::array<int, 9> GetCharaStatus(const GameLib& app, CharacterNo character, int style = 0);
+std::array<int, 9> GetCharaStatus(const GameLib& app, CharacterId character, int style = 0);
 
 }  // namespace seirinki

@@ -12,48 +12,48 @@ namespace {
 /// Gates (points in the story, see story.h) without a row in `storyHensuChkTbl`. They are passed
 /// when a chapter reaches a certain step.
 struct StoryStep {
-    Gate gate;
+    StoryPoint point;
     int chapter, step;
 };
-constexpr StoryStep kSteps[] = {{Gate::break_skills_3, 5, 70},
-                                {Gate::break_skills_6, 8, 10},
-                                {Gate::ship_rises, 8, 10},
-                                {Gate::laboratory_returns, 7, 110},
-                                {Gate::ending, 10, 110},
-                                {Gate::exchange_of_centria, 4, 30},
-                                {Gate::exchange_of_tower, 5, 90},
-                                {Gate::exchange_of_empire, 7, 30},
-                                {Gate::ship, 7, 10},
-                                {Gate::airship, 8, 10},
-                                {Gate::second_formation, 6, 40},
-                                {Gate::warps_for_good, 10, 90}};
+constexpr StoryStep kSteps[] = {{StoryPoint::break_skills_3, 5, 70},
+                                {StoryPoint::break_skills_6, 8, 10},
+                                {StoryPoint::ship_rises, 8, 10},
+                                {StoryPoint::laboratory_returns, 7, 110},
+                                {StoryPoint::ending, 10, 110},
+                                {StoryPoint::centria_exchange, 4, 30},
+                                {StoryPoint::tower_exchange, 5, 90},
+                                {StoryPoint::empire_exchange, 7, 30},
+                                {StoryPoint::ship, 7, 10},
+                                {StoryPoint::airship, 8, 10},
+                                {StoryPoint::second_formation, 6, 40},
+                                {StoryPoint::permanent_warps, 10, 90}};
 
 }  // namespace
 
-bool has_passed(const GameLib& app, Gate gate) {
-    const auto* needed = std::ranges::find(kSteps, gate, &StoryStep::gate);
-    if (needed == std::end(kSteps)) return StoryHensuChk(app, static_cast<int>(gate));
-    return get(app, place::story_progress[needed->chapter]) >= needed->step;
+bool has_reached(const GameLib& app, StoryPoint point) {
+    const auto* needed = std::ranges::find(kSteps, point, &StoryStep::point);
+    if (needed == std::end(kSteps)) return StoryHensuChk(app, static_cast<int>(point));
+    return get(app, saved::story_progress[needed->chapter]) >= needed->step;
 }
 
-bool is_now(const GameLib& app, const SYSDAT::StoryTime& when) {
-    const int value = get(app, place::save16(when.value));
-    return value >= when.from && (when.until < 0 || value < when.until);
+bool is_in_story_period(const GameLib& app, const SYSDAT::StoryTime& period) {
+    const int value = get(app, saved::save16(period.variable));
+    return value >= period.first_value && (period.end_value < 0 || value < period.end_value);
 }
 
 bool IsNowMapRuraLock(const GameLib& app) {
-    const int here = get(app, place::place_name);
+    const int current_place = get(app, saved::location);
     return std::ranges::any_of(SYSDAT::map_rura_kinsi_tbl, [&](const SYSDAT::WarpBan& ban) {
-        return ban.place == here && is_now(app, ban.when);
+        return ban.place == current_place && is_in_story_period(app, ban.when);
     });
 }
 
 bool StoryHensuChk(const GameLib& app, int gate) {
     if (gate < 0 || gate >= GDAT::storyHensuChkTbl.size()) return false;
     const StoryCheck check = GDAT::storyHensuChkTbl[gate];
-    if (check.element < 0) return true;
-    const Place progress =
-        check.area == 0 ? place::save16(check.element) : place::save_byte(check.element);
+    if (check.variable < 0) return true;
+    const SavedValue progress =
+        check.area == 0 ? saved::save16(check.variable) : saved::save_byte(check.variable);
     return get(app, progress) >= check.threshold;
 }
 

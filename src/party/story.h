@@ -8,10 +8,10 @@ struct StoryTime;
 
 /// Points in the story at which something is unlocked or changes permanently. The values up to
 /// `castle_town` are rows of `storyHensuChkTbl`.
-enum class Gate : int {
-    requests_of_the_day = 0,
-    great_enemies = 1,
-    great_finds = 2,
+enum class StoryPoint : int {
+    daily_quests = 0,
+    enemy_variants = 1,
+    jackpot_gear = 2,
     dash_shoes = 19,
     avoiding_shoes = 20,
     calling_shoes = 21,
@@ -24,18 +24,18 @@ enum class Gate : int {
     ship_rises,
     laboratory_returns,
     ending,
-    exchange_of_centria,
-    exchange_of_tower,
-    exchange_of_empire,
+    centria_exchange,
+    tower_exchange,
+    empire_exchange,
     ship,
     airship,
     second_formation,
-    warps_for_good,  ///< from here until `ending`, loading a save clears `warp_locked`
+    permanent_warps,  ///< from here until `ending`, loading a save clears `warp_locked`
 };
-bool has_passed(const GameLib& app, Gate gate);
+bool has_reached(const GameLib& app, StoryPoint point);
 
-/// Whether the story is currently within the period `when`.
-bool is_now(const GameLib& app, const SYSDAT::StoryTime& when);
+/// Whether the story is currently within this period.
+bool is_in_story_period(const GameLib& app, const SYSDAT::StoryTime& period);
 
 /// Whether the party can't warp away from its current place at this point in the story.
 bool IsNowMapRuraLock(const GameLib& app);

@@ -8,44 +8,44 @@
 
 namespace seirinki {
 
-int GetCharaSakusenType(const GameLib& app, CharacterNo character) {
-    return std::clamp(get(app, place::tactics_type[character]), 0, kOwnTactic);
+int GetCharaSakusenType(const GameLib& app, CharacterId character) {
+    return std::clamp(get(app, saved::tactics_type[character]), 0, kCustomTactic);
 }
 
-int GetCharaSakusen(const GameLib& app, CharacterNo character, int entry) {
+int GetCharaSakusen(const GameLib& app, CharacterId character, int entry) {
     const int kind = SYSDAT::SakusenListNarabi[entry];
     const int type = GetCharaSakusenType(app, character);
-    if (type != kOwnTactic) return SYSDAT::sakusen_type_tbl[type][kind];
-    return std::clamp(get(app, place::custom_tactics(kind, character)), 0, kNeverDone);
+    if (type != kCustomTactic) return SYSDAT::sakusen_type_tbl[type][kind];
+    return std::clamp(get(app, saved::custom_tactics(kind, character)), 0, kNeverRating);
 }
 
-std::string_view GetSakusenName(const GameLib& app, CharacterNo character) {
+std::string_view GetSakusenName(const GameLib& app, CharacterId character) {
     return SYSDAT::sakusen_name_tbl[GetCharaSakusenType(app, character)];
 }
 
-void SetCharaSakusen(GameLib& app, CharacterNo character, int step) {
-    constexpr int kTypes = kOwnTactic + 1;
+void SetCharaSakusen(GameLib& app, CharacterId character, int step) {
+    constexpr int kTypes = kCustomTactic + 1;
     const int type = (GetCharaSakusenType(app, character) + step + kTypes) % kTypes;
-    set(app, place::tactics_type[character], type);
+    set(app, saved::tactics_type[character], type);
 }
 
-void SetSakusenCustomValue(GameLib& app, CharacterNo character, int entry, int step) {
-    constexpr int kRatingCount = kNeverDone + 1;
-    const Place rating = place::custom_tactics(SYSDAT::SakusenListNarabi[entry], character);
+void SetSakusenCustomValue(GameLib& app, CharacterId character, int entry, int step) {
+    constexpr int kRatingCount = kNeverRating + 1;
+    const SavedValue rating = saved::custom_tactics(SYSDAT::SakusenListNarabi[entry], character);
     set(app, rating, (get(app, rating) + step + kRatingCount) % kRatingCount);
 }
 
 void SetAllSakusen(GameLib& app, int type) {
     for (int slot = 0; slot < kPartySlots; ++slot) {
-        const CharacterNo member = GetCharaID(app, slot);
-        if (member >= 0) set(app, place::tactics_type[member], type);
+        const CharacterId member = GetCharaID(app, slot);
+        if (member >= 0) set(app, saved::tactics_type[member], type);
     }
 }
 
-int GetSakusenTypeTblTotalValue(const GameLib& app, CharacterNo character) {
+int GetSakusenTypeTblTotalValue(const GameLib& app, CharacterId character) {
     int sum = 0;
     for (int entry = 0; entry < SYSDAT::SakusenListNarabi.size(); ++entry) {
-        sum += kNeverDone - GetCharaSakusen(app, character, entry);
+        sum += kNeverRating - GetCharaSakusen(app, character, entry);
     }
     return std::max(1, sum);
 }

@@ -22,21 +22,21 @@ enum : int {
     item = 5
 };
 }
-inline constexpr int kNeverDone = 3;
+inline constexpr int kNeverRating = 3;
 
 /// Returns a character's tactic: 0 = balance, 1 = attack, 2 = support, 3 = economy, 4 = custom.
-int GetCharaSakusenType(const GameLib& app, CharacterNo character);
+int GetCharaSakusenType(const GameLib& app, CharacterId character);
 /// Returns the rating of the action in row `entry` of the tactics list.
-int GetCharaSakusen(const GameLib& app, CharacterNo character, int entry);
-std::string_view GetSakusenName(const GameLib& app, CharacterNo character);
+int GetCharaSakusen(const GameLib& app, CharacterId character, int entry);
+std::string_view GetSakusenName(const GameLib& app, CharacterId character);
 /// Moves a character's tactic forward by `step`, which may be negative. Wraps around.
-void SetCharaSakusen(GameLib& app, CharacterNo character, int step);
+void SetCharaSakusen(GameLib& app, CharacterId character, int step);
 /// Changes a rating of a character's custom tactic by `step`. Wraps around from 3 to 0.
-void SetSakusenCustomValue(GameLib& app, CharacterNo character, int entry, int step);
+void SetSakusenCustomValue(GameLib& app, CharacterId character, int entry, int step);
 /// Sets the same tactic for the whole party. Doesn't change the ratings of custom tactics.
 void SetAllSakusen(GameLib& app, int type);
-inline constexpr int kOwnTactic = 4, kTacticEntries = 4;
+inline constexpr int kCustomTactic = 4, kTacticEntries = 4;
 /// Returns the sum of the weights (3 - rating) of all actions, but at least 1.
-int GetSakusenTypeTblTotalValue(const GameLib& app, CharacterNo character);
+int GetSakusenTypeTblTotalValue(const GameLib& app, CharacterId character);
 
 }  // namespace seirinki

@@ -16,15 +16,17 @@ namespace seirinki {
 namespace {
 
 /// The tier of each of a character's six break skills, in list order.
-constexpr int kTiers[kOwnBreakSkills] = {0, 0, 0, 1, 1, 2};
+constexpr int kTiers[kBreakSkillsPerCharacter] = {0, 0, 0, 1, 1, 2};
 
-int place_in_list(int skill, CharacterNo character) {
-    return skill - kFirstBreakSkill - kOwnBreakSkills * character;
+int break_skill_index(int skill, CharacterId character) {
+    return skill - kFirstBreakSkill - kBreakSkillsPerCharacter * character;
 }
-std::string tier_name(int at) { return "SP" + std::to_string(kTiers[at] + 1) + "スキルレベル："; }
+std::string tier_name(int index) {
+    return "SP" + std::to_string(kTiers[index] + 1) + "スキルレベル：";
+}
 
 template <std::size_t N>
-std::array<std::string, N> with_names_in(const GameLib& app, const Lines<N>& lines) {
+std::array<std::string, N> insert_names_in_lines(const GameLib& app, const Lines<N>& lines) {
     std::array<std::string, N> texts;
     std::ranges::transform(lines, texts.begin(),
                            [&](FixedText line) { return get_pname_chg(app, line); });
@@ -34,17 +36,17 @@ std::array<std::string, N> with_names_in(const GameLib& app, const Lines<N>& lin
 }  // namespace
 
 Description GetItemDescription(const GameLib& app, int item) {
-    return with_names_in(app, ISTR::item_setumei_tbl[item]);
+    return insert_names_in_lines(app, ISTR::item_setumei_tbl[item]);
 }
 Flavour GetItemFlavorText(const GameLib& app, int item) {
-    return with_names_in(app, ISTR::item_flavor_tbl[item]);
+    return insert_names_in_lines(app, ISTR::item_flavor_tbl[item]);
 }
 Description GetSkillDescription(const GameLib& app, int skill) {
-    return with_names_in(app, ISTR::skill_setumei_tbl[skill]);
+    return insert_names_in_lines(app, ISTR::skill_setumei_tbl[skill]);
 }
 
 Description GetSkillFlaver(const GameLib& app, int skill) {
-    return with_names_in(app, ISTR::skill_flavor_tbl[skill]);
+    return insert_names_in_lines(app, ISTR::skill_flavor_tbl[skill]);
 }
 
 std::string GetItemPriceText(int item) {
@@ -79,26 +81,27 @@ std::string GetSkillLockText(int skill) {
 }
 
 std::string GetSkillLevelTextChr(int skill) {
-    constexpr int kByStory = 999;
+    constexpr int kLearnedByStory = 999;
     const int rank = GDAT::skill_data_tbl[skill].learn_rank;
-    if (rank == kByStory) return "ストーリーが進行すると習得";
+    if (rank == kLearnedByStory) return "ストーリーが進行すると習得";
     return "習得ランク：" + full_width(std::max(1, rank));
 }
 
-std::string GetSPSkillLevelTextChr(int skill, CharacterNo character) {
-    const int at = place_in_list(skill, character);
-    if (at < 0 || at >= kOwnBreakSkills) return "";
-    return "習得" + tier_name(at) + full_width(std::max(1, GDAT::break_skill_learning_lv[at] - 1));
+std::string GetSPSkillLevelTextChr(int skill, CharacterId character) {
+    const int index = break_skill_index(skill, character);
+    if (index < 0 || index >= kBreakSkillsPerCharacter) return "";
+    return "習得" + tier_name(index) +
+           full_width(std::max(1, GDAT::break_skill_learning_lv[index] - 1));
 }
 
-std::string GetSPSkillLevelText(const GameLib& app, int skill, CharacterNo character) {
-    const int at = place_in_list(skill, character);
-    if (at < 0 || at >= kOwnBreakSkills) return "";
-    return tier_name(at) +
-           full_width(std::max(1, get(app, place::break_skill_level(kTiers[at], character))));
+std::string GetSPSkillLevelText(const GameLib& app, int skill, CharacterId character) {
+    const int index = break_skill_index(skill, character);
+    if (index < 0 || index >= kBreakSkillsPerCharacter) return "";
+    return tier_name(index) +
+           full_width(std::max(1, get(app, saved::break_skill_level(kTiers[index], character))));
 }
 
-std::string GetSkillUseCountText(const GameLib& app, int skill, CharacterNo character, bool label) {
+std::string GetSkillUseCountText(const GameLib& app, int skill, CharacterId character, bool label) {
     if (label && IsPassiveSkill(skill)) return "使用回数：---";
     if (skill >= kPartySkills) return "";
     const int count = SkillUseCountGetChr(app, character, skill);

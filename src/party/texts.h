@@ -28,9 +28,9 @@ std::string GetItemUseCountText(const GameLib& app, int item);
 /// Returns the text that says at which rank a skill is learned, or that the story unlocks it.
 std::string GetSkillLevelTextChr(int skill);
 /// Returns the text that says at which level of its tier a character learns a break skill.
-std::string GetSPSkillLevelTextChr(int skill, CharacterNo character);
+std::string GetSPSkillLevelTextChr(int skill, CharacterId character);
 /// Returns the text with the level that a character has reached in the tier of a break skill.
-std::string GetSPSkillLevelText(const GameLib& app, int skill, CharacterNo character);
+std::string GetSPSkillLevelText(const GameLib& app, int skill, CharacterId character);
 
 /// Returns the text that says how to learn a skill. Lists show it for skills that aren't learned
 /// yet.
@@ -38,7 +38,7 @@ std::string GetSkillLockText(int skill);
 
 /// Returns the text that says how often a skill was used. Without `label` it is just the number,
 /// such as "12回".
-std::string GetSkillUseCountText(const GameLib& app, int skill, CharacterNo character,
+std::string GetSkillUseCountText(const GameLib& app, int skill, CharacterId character,
                                  bool label = true);
 
 // Not called yet: the function below.

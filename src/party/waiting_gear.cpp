@@ -12,36 +12,38 @@ namespace {
 
 /// Weapons and armour that wait for room in the bag (0 = none), and their levels. A new piece has
 /// no other data that needs to be saved.
-constexpr PlaceList waiting_items = place::list(place::save_u8(6600), 100);
-constexpr PlaceList waiting_levels = place::list(place::save_u8(6700), 100);
+constexpr SavedList waiting_items = saved::list(saved::save_u8(6600), 100);
+constexpr SavedList waiting_levels = saved::list(saved::save_u8(6700), 100);
 
 }  // namespace
 
-bool let_gear_wait(GameLib& app, int item, int level) {
+bool add_waiting_gear(GameLib& app, int item, int level) {
     int next = 0;
     while (next < waiting_items.count && get(app, waiting_items[next])) ++next;
     if (next == waiting_items.count) return false;
     set(app, waiting_items[next], item);
     set(app, waiting_levels[next], level);
-    notify_req(app, say::bag_is_full,
-               say::comes_when_there_is_room(gear_name(item, level, 0, NameForm::plain)), true);
+    notify_req(app, message::bag_is_full,
+               message::comes_when_there_is_room(gear_name(item, level, 0, NameMarkup::plain)),
+               true);
     return true;
 }
 
-int waiting_item(const GameLib& app) { return get(app, waiting_items[0]); }
+int first_waiting_item(const GameLib& app) { return get(app, waiting_items[0]); }
 
-void take_waiting_gear(GameLib& app, Gear gear) {
-    int left = 0;
+void move_waiting_gear_to_bag(GameLib& app, GearKind gear) {
+    int remaining = 0;
     for (int i = 0; i < waiting_items.count && get(app, waiting_items[i]); ++i) {
         const int item = get(app, waiting_items[i]), level = get(app, waiting_levels[i]);
         set(app, waiting_items[i], 0);
         if (is_gear(gear, item) &&
-            add_new_gear(app, gear, item, std::array{level}, WhenFull::takes) >= 0) {
-            notify_req(app, say::piece_has_come, gear_name(item, level, 0, NameForm::plain), false);
+            add_new_gear(app, gear, item, std::array{level}, WhenFull::exceed_limit) >= 0) {
+            notify_req(app, message::piece_has_come, gear_name(item, level, 0, NameMarkup::plain),
+                       false);
             continue;
         }
-        set(app, waiting_items[left], item);
-        set(app, waiting_levels[left++], level);
+        set(app, waiting_items[remaining], item);
+        set(app, waiting_levels[remaining++], level);
     }
 }
 

@@ -9,10 +9,10 @@ namespace seirinki {
 
 /// Adds a new piece to the waiting ones and notifies the player. Returns false if there is no room
 /// for another waiting piece.
-bool let_gear_wait(GameLib& app, int item, int level);
+bool add_waiting_gear(GameLib& app, int item, int level);
 /// Returns the first waiting item, or 0 if there is none.
-int waiting_item(const GameLib& app);
+int first_waiting_item(const GameLib& app);
 /// Moves as many waiting pieces into the bag as fit, and notifies the player of each.
-void take_waiting_gear(GameLib& app, Gear gear);
+void move_waiting_gear_to_bag(GameLib& app, GearKind gear);
 
 }  // namespace seirinki

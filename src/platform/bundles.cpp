@@ -11,27 +11,27 @@
 namespace seirinki {
 namespace {
 
-const Table<std::string_view>& kMusic = SYSDAT::bgm_in_bundle_tbl;
-const Table<std::string_view>& kData = SYSDAT::data_in_bundle_tbl;
+const Table<std::string_view>& kMusicBundles = SYSDAT::bgm_in_bundle_tbl;
+const Table<std::string_view>& kDataBundles = SYSDAT::data_in_bundle_tbl;
 
-const rt::Bundle* opened(const GameLib& app, int bundle) {
+const rt::Bundle* open_bundle(const GameLib& app, int bundle) {
     const std::string file = bundle_file(app, bundle);
     if (file.empty()) return nullptr;
-    std::unique_ptr<rt::Bundle>& open = app.sys->download->open[bundle];
+    std::unique_ptr<rt::Bundle>& open = app.sys->download->open_bundles[bundle];
     if (!open) open = rt::Bundle::open(file);
     return open.get();
 }
 
-rt::FileContent read_from(const GameLib& app, int number, std::string_view name,
-                          std::size_t most = rt::Bundle::kWhole) {
-    const rt::Bundle* bundle = opened(app, number);
-    return bundle ? bundle->read(name, most) : rt::FileContent{};
+rt::FileContent read_from_bundle(const GameLib& app, int number, std::string_view name,
+                                 std::size_t max_bytes = rt::Bundle::kWhole) {
+    const rt::Bundle* bundle = open_bundle(app, number);
+    return bundle ? bundle->read(name, max_bytes) : rt::FileContent{};
 }
 
 }  // namespace
 
 void bundles_init(GameLib& app, const rt::Resources& resources, const std::string& file_server) {
-    auto download = std::make_shared<DownloadWork>(DownloadWork{resources, file_server});
+    auto download = std::make_shared<DownloadState>(DownloadState{resources, file_server});
     std::ranges::copy(SYSDAT::sub_download_file_tbl, download->parts.begin());
     app.sys->download = std::move(download);
 }
@@ -39,35 +39,35 @@ void bundles_init(GameLib& app, const rt::Resources& resources, const std::strin
 std::string bundle_file(const GameLib& app, int bundle) {
     const auto& download = app.sys->download;
     if (!download || bundle < 0 || bundle >= kBundles) return {};
-    return download->files[bundle];
+    return download->bundle_files[bundle];
 }
 
-int data_bundle_of(std::string_view fname) {
-    for (int i = 0; i < kData.size(); ++i) {
-        if (kData[i].contains(fname)) return kMusic.size() + i;
+int data_bundle_index(std::string_view fname) {
+    for (int i = 0; i < kDataBundles.size(); ++i) {
+        if (kDataBundles[i].contains(fname)) return kMusicBundles.size() + i;
     }
     return -1;
 }
 
-int bgm_bundle_of(int no) {
-    for (int i = kMusic.size() - 1; i > 0; --i) {
-        if (kMusic[i].contains(sound_name(no))) return i;
+int music_bundle_index(int no) {
+    for (int i = kMusicBundles.size() - 1; i > 0; --i) {
+        if (kMusicBundles[i].contains(sound_name(no))) return i;
     }
     return 0;
 }
 
 bool is_bundled(const GameLib& app, std::string_view fname) {
-    const rt::Bundle* bundle = opened(app, data_bundle_of(fname));
+    const rt::Bundle* bundle = open_bundle(app, data_bundle_index(fname));
     return bundle && bundle->has(fname);
 }
 
-rt::FileContent read_bundled(const GameLib& app, std::string_view fname, std::size_t most) {
-    return read_from(app, data_bundle_of(fname), fname, most);
+rt::FileContent read_bundled(const GameLib& app, std::string_view fname, std::size_t max_bytes) {
+    return read_from_bundle(app, data_bundle_index(fname), fname, max_bytes);
 }
 
-std::optional<rt::FilePlace> bundled_music(const GameLib& app, int no) {
-    const rt::Bundle* bundle = opened(app, bgm_bundle_of(no));
-    return bundle ? bundle->place(sound_name(no)) : std::nullopt;
+std::optional<rt::FileRange> bundled_music(const GameLib& app, int no) {
+    const rt::Bundle* bundle = open_bundle(app, music_bundle_index(no));
+    return bundle ? bundle->file_range(sound_name(no)) : std::nullopt;
 }
 
 }  // namespace seirinki

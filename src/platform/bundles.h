@@ -29,17 +29,17 @@ void bundles_init(GameLib& app, const rt::Resources& resources,
 std::string bundle_file(const GameLib& app, int bundle);
 
 /// Returns the bundle that lists this data file, or -1.
-int data_bundle_of(std::string_view fname);
+int data_bundle_index(std::string_view fname);
 /// Returns the bundle that contains music `no`. Music that isn't listed belongs to the first
 /// bundle.
-int bgm_bundle_of(int no);
+int music_bundle_index(int no);
 
 bool is_bundled(const GameLib& app, std::string_view fname);
-/// Reads a data file from its bundle, or only its first `most` bytes. The outcome is `missing` if
-/// no bundle has the file.
+/// Reads a data file from its bundle, or only its first `max_bytes` bytes. The outcome is `missing`
+/// if no bundle has the file.
 rt::FileContent read_bundled(const GameLib& app, std::string_view fname,
-                             std::size_t most = rt::Bundle::kWhole);
+                             std::size_t max_bytes = rt::Bundle::kWhole);
 /// Returns the location of a piece of music in its bundle, or nothing if it isn't in a bundle.
-std::optional<rt::FilePlace> bundled_music(const GameLib& app, int no);
+std::optional<rt::FileRange> bundled_music(const GameLib& app, int no);
 
 }  // namespace seirinki

@@ -11,16 +11,16 @@
 namespace seirinki {
 struct GameLib;
 
-/// Reads the machine's clocks. `world_time` is in milliseconds since 1970. The host calls this
+/// Reads the machine's clocks. `utc_time` is in milliseconds since 1970. The host calls this
 /// function at the start of every frame.
-void read_clocks(GameLib& app, double running_seconds, std::int64_t world_time);
+void read_clocks(GameLib& app, double running_seconds, std::int64_t utc_time);
 
 /// Returns how long the program has been running, in milliseconds, rounded down to whole seconds.
 std::int64_t currentTimeMillis(const GameLib& app);
 
 /// Return the play time in milliseconds: the last stored value, and the current one. It stops at
 /// 999:59:59.
-inline constexpr std::int64_t kLongestPlay = 3'599'999'000;
+inline constexpr std::int64_t kMaxPlayTimeMs = 3'599'999'000;
 std::int64_t get_game_time(const GameLib& app);
 std::int64_t now_get_game_time(const GameLib& app);
 
@@ -28,7 +28,7 @@ std::int64_t now_get_game_time(const GameLib& app);
 std::int64_t getUtcTime(const GameLib& app);
 /// Whether the true time has been checked since the last pause, by the date server or, if none is
 /// set, by the device.
-bool is_time_sure(const GameLib& app);
+bool is_time_verified(const GameLib& app);
 
 /// Stores the time at which the game was left. Call when the window loses the focus. Further calls
 /// have no effect until a date server has responded.
@@ -39,7 +39,7 @@ void suspendTimeSave(GameLib& app);
 /// as "2024-01-02 03:04" (Japanese time).
 void keepUtcTimeReset(GameLib& app);
 /// Uses the response of the date server once it has arrived. Call once per frame.
-void watch_date_request(GameLib& app);
+void update_date_request(GameLib& app);
 
 /// If the device's clock is wrong by 50 minutes or more, counts a violation and restarts the timers
 /// of all growing plants.
@@ -49,11 +49,11 @@ void utcTimeInjusticeChk(GameLib& app);
 void set_ueki_time(GameLib& app, int timer);
 /// Moves the start of a plant's timer back by this number of hours, so that the plant ripens
 /// sooner.
-void hasten_ueki(GameLib& app, int timer, int hours);
+void advance_plant_timer(GameLib& app, int timer, int hours);
 /// Restarts all timers whose start is in the future.
 void ueki_time_reset_chk(GameLib& app);
 /// Returns the hours (part 0), minutes (1) or seconds (2) left until a plant is ripe.
-int ueki_time_get(const GameLib& app, int timer, int part);
+int ueki_time_get(const GameLib& app, int timer, int unit);
 
 /// Stores the time of a harvest in the system record.
 void syuukaku_time_keep(GameLib& app);

@@ -15,12 +15,12 @@
 namespace seirinki {
 namespace {
 
-constexpr std::size_t kMostBytes = 409'600;
+constexpr std::size_t kMaxFileBytes = 409'600;
 
-rt::FileContent read_one(const GameLib& app, const std::string& name) {
+rt::FileContent read_bundled_or_file(const GameLib& app, const std::string& name) {
     rt::FileContent content = read_bundled(app, name);
     if (content) return content;
-    return rt::read_file(app.sys->download->resources.find("data/" + name, ".bin"), kMostBytes);
+    return rt::read_file(app.sys->download->resources.find("data/" + name, ".bin"), kMaxFileBytes);
 }
 
 }  // namespace
@@ -29,10 +29,10 @@ rt::FileContent read_data_file(const GameLib& app, std::string_view name) {
     if (!app.sys->download) return {};
     const std::string base(name.substr(0, name.find('.')));
     if (!app.sys->japan && base.find("set1") != base.npos) {
-        rt::FileContent english = read_one(app, "e" + base);
+        rt::FileContent english = read_bundled_or_file(app, "e" + base);
         if (english) return english;
     }
-    return read_one(app, base);
+    return read_bundled_or_file(app, base);
 }
 
 int file_read(const GameLib& app, std::string_view name, std::span<std::int8_t> destination,
@@ -48,16 +48,16 @@ int file_read(const GameLib& app, std::string_view name, std::span<std::int8_t> 
     return static_cast<int>(count);
 }
 
-int GetScrFileNum(MapNo map) {
+int GetScrFileNum(MapId map) {
     const auto& numbers = GDAT::scrFileNumTable;
     return map >= 0 && map < numbers.size() ? numbers[map] : 0;
 }
 
 int GetScrChgIdx(const GameLib& app) {
-    const int file = GetScrFileNum(get(app, place::map));
+    const int file = GetScrFileNum(get(app, saved::map));
     for (int i = GDAT::scrChgData.size() - 1; i >= 0; --i) {
         const ScriptFileChange change = GDAT::scrChgData[i];
-        if (change.file == file && get(app, place::save16(change.element)) >= change.threshold) {
+        if (change.file == file && get(app, saved::save16(change.variable)) >= change.threshold) {
             return i;
         }
     }
@@ -65,7 +65,7 @@ int GetScrChgIdx(const GameLib& app) {
 }
 
 std::string script_file(const GameLib& app) {
-    const int number = GetScrFileNum(get(app, place::map)) + 1;
+    const int number = GetScrFileNum(get(app, saved::map)) + 1;
     const int change = GetScrChgIdx(app);
     return "mstr_" + ZeroFill(number, 3) + (change < 0 ? "" : GDAT::scrChgData[change].suffix);
 }

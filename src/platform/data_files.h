@@ -26,7 +26,7 @@ int file_read(const GameLib& app, std::string_view name, std::span<std::int8_t> 
 
 /// Return the number of a map's script file, and the entry of `scrChgData` that now applies to the
 /// current map, or -1.
-int GetScrFileNum(MapNo map);
+int GetScrFileNum(MapId map);
 int GetScrChgIdx(const GameLib& app);
 /// Returns the name of the current map's script file: "mstr_" with three digits and, later in the
 /// story, a suffix.

@@ -25,21 +25,21 @@ constexpr int kReminderCount = 3;
 
 /// Returns the address with all characters escaped that aren't allowed in addresses, such as
 /// quotes, spaces and line breaks.
-std::string whole_address(const std::string& address) {
+std::string escaped_address(const std::string& address) {
     constexpr std::string_view kAllowed = "-._~:/?#[]@!&*+,;=%";
-    std::string whole;
+    std::string escaped;
     for (const char c : address) {
         if (kAllowed.find(c) == kAllowed.npos) {
-            whole += rt::escape_uri(std::string_view(&c, 1));
+            escaped += rt::escape_uri(std::string_view(&c, 1));
         } else {
-            whole += c;
+            escaped += c;
         }
     }
-    return whole;
+    return escaped;
 }
 
 /// Returns the type of the gamepad. If there are several, the one that was plugged in last counts.
-SDL_GameControllerType kind_of_pad() {
+SDL_GameControllerType gamepad_type() {
     SDL_GameControllerType last = SDL_CONTROLLER_TYPE_UNKNOWN;
     for (int i = 0; i < SDL_NumJoysticks(); ++i) {
         SDL_GameController* pad =
@@ -53,7 +53,7 @@ SDL_GameControllerType kind_of_pad() {
 /// in a text have no effect.
 class DesktopDevice : public Device {
   public:
-    ~DesktopDevice() override { reap(); }
+    ~DesktopDevice() override { reap_children(); }
 
     std::string model() override {
         std::string name;
@@ -64,17 +64,18 @@ class DesktopDevice : public Device {
     /// Whether the right button counts as A. Only these gamepads have an A printed on the right
     /// button. With the hint set to false, SDL goes by the positions of the buttons instead, and
     /// the lower button is A on every gamepad.
-    bool has_a_on_the_right() override {
-        const SDL_GameControllerType kind = kind_of_pad();
-        const bool right = kind == SDL_CONTROLLER_TYPE_NINTENDO_SWITCH_PRO ||
-                           kind == SDL_CONTROLLER_TYPE_NINTENDO_SWITCH_JOYCON_PAIR;
-        return right && SDL_GetHintBoolean(SDL_HINT_GAMECONTROLLER_USE_BUTTON_LABELS, SDL_TRUE);
+    bool has_a_on_right() override {
+        const SDL_GameControllerType type = gamepad_type();
+        const bool is_a_on_right = type == SDL_CONTROLLER_TYPE_NINTENDO_SWITCH_PRO ||
+                                   type == SDL_CONTROLLER_TYPE_NINTENDO_SWITCH_JOYCON_PAIR;
+        return is_a_on_right &&
+               SDL_GetHintBoolean(SDL_HINT_GAMECONTROLLER_USE_BUTTON_LABELS, SDL_TRUE);
     }
 
-    bool has_shapes() override {
-        const SDL_GameControllerType kind = kind_of_pad();
-        return kind == SDL_CONTROLLER_TYPE_PS3 || kind == SDL_CONTROLLER_TYPE_PS4 ||
-               kind == SDL_CONTROLLER_TYPE_PS5;
+    bool has_shape_buttons() override {
+        const SDL_GameControllerType type = gamepad_type();
+        return type == SDL_CONTROLLER_TYPE_PS3 || type == SDL_CONTROLLER_TYPE_PS4 ||
+               type == SDL_CONTROLLER_TYPE_PS5;
     }
 
     void vibrate() override {
@@ -93,34 +94,34 @@ class DesktopDevice : public Device {
             if (!address.empty()) rt::log("not the address of a web page or e-mail: " + address);
             return false;
         }
-        return run({"xdg-open", whole_address(address)});
+        return run({"xdg-open", escaped_address(address)});
     }
 
     bool copy(const std::string& text) override { return SDL_SetClipboardText(text.c_str()) == 0; }
 
-    void remind(std::chrono::seconds after, const std::string& title,
-                const std::string& text) override {
+    void schedule_reminder(std::chrono::seconds delay, const std::string& title,
+                           const std::string& text) override {
         // systemd replaces "$NAME" with the value of a variable, but "$$" with a single "$".
-        const auto as_it_is = [](std::string words) {
-            replace(words, "$", "$$");
-            return words;
+        const auto escape_dollars = [](std::string text_to_escape) {
+            replace(text_to_escape, "$", "$$");
+            return text_to_escape;
         };
         run({"systemd-run", "--user", "--quiet",
              "--unit=" + (kReminderUnit + std::to_string(next_reminder_++ % kReminderCount)),
-             "--on-active=" + std::to_string(after.count()), "notify-send", "--", as_it_is(title),
-             as_it_is(text)});
+             "--on-active=" + std::to_string(delay.count()), "notify-send", "--",
+             escape_dollars(title), escape_dollars(text)});
     }
 
-    void forget_reminders() override {
-        std::vector<std::string> words{"systemctl", "--user", "--quiet", "stop"};
+    void cancel_reminders() override {
+        std::vector<std::string> arguments{"systemctl", "--user", "--quiet", "stop"};
         for (int i = 0; i < kReminderCount; ++i) {
-            words.push_back(kReminderUnit + std::to_string(i) + ".timer");
+            arguments.push_back(kReminderUnit + std::to_string(i) + ".timer");
         }
-        run(words);
+        run(arguments);
     }
 
     /// If the folder doesn't exist yet, it can be created if its parent is writable.
-    bool may_save_pictures() override {
+    bool can_save_pictures() override {
         std::filesystem::path folder = screenshot_folder();
         while (!std::filesystem::exists(folder) && folder.has_relative_path())
             folder = folder.parent_path();
@@ -129,21 +130,22 @@ class DesktopDevice : public Device {
 
   private:
     /// Starts a program without waiting for it to finish.
-    bool run(const std::vector<std::string>& words) {
-        reap();
-        std::vector<char*> arguments;
-        for (const std::string& word : words) arguments.push_back(const_cast<char*>(word.c_str()));
-        arguments.push_back(nullptr);
+    bool run(const std::vector<std::string>& arguments) {
+        reap_children();
+        std::vector<char*> argv;
+        for (const std::string& argument : arguments)
+            argv.push_back(const_cast<char*>(argument.c_str()));
+        argv.push_back(nullptr);
         pid_t child = 0;
-        if (posix_spawnp(&child, arguments[0], nullptr, nullptr, arguments.data(), environ) != 0) {
-            rt::log("this program can't be started: " + words[0]);
+        if (posix_spawnp(&child, argv[0], nullptr, nullptr, argv.data(), environ) != 0) {
+            rt::log("this program can't be started: " + arguments[0]);
             return false;
         }
         children_.push_back(child);
         return true;
     }
     /// Removes the programs that have ended from the list of started programs.
-    void reap() {
+    void reap_children() {
         std::erase_if(children_, [](pid_t child) { return waitpid(child, nullptr, WNOHANG) != 0; });
     }
 

@@ -17,9 +17,9 @@ class Device {
     virtual std::string model() { return "PC"; }
 
     /// Whether the gamepad has A on the right, where others have B.
-    virtual bool has_a_on_the_right() { return false; }
+    virtual bool has_a_on_right() { return false; }
     /// Whether the gamepad has a square and a triangle where others have X and Y.
-    virtual bool has_shapes() { return false; }
+    virtual bool has_shape_buttons() { return false; }
     /// Vibrates once, briefly.
     virtual void vibrate() = 0;
     /// Opens an address (https, http or mailto) in the user's default program. Returns false if
@@ -29,17 +29,17 @@ class Device {
     virtual bool copy(const std::string& text) = 0;
 
     /// Shows a reminder after this time, even if the game is no longer running.
-    virtual void remind(std::chrono::seconds after, const std::string& title,
-                        const std::string& text) = 0;
-    virtual void forget_reminders() = 0;
+    virtual void schedule_reminder(std::chrono::seconds delay, const std::string& title,
+                                   const std::string& text) = 0;
+    virtual void cancel_reminders() = 0;
 
     /// Whether the game may save pictures in the user's picture folder.
-    virtual bool may_save_pictures() = 0;
+    virtual bool can_save_pictures() = 0;
 
     /// Full-screen advertisements, on systems that have them.
     virtual bool has_adverts() { return false; }
     virtual void show_advert() {}
-    virtual bool advert_on_screen() { return false; }
+    virtual bool is_advert_visible() { return false; }
     virtual void close_advert() {}
 };
 

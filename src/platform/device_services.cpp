@@ -16,40 +16,41 @@
 namespace seirinki {
 namespace {
 
-constexpr std::array kDaysToReminders{3, 7, 31};
+constexpr std::array kReminderDays{3, 7, 31};
 
-DeviceWork* work_of(const GameLib& app) { return app.sys->device.get(); }
+DeviceState* device_state(const GameLib& app) { return app.sys->device.get(); }
 
 }  // namespace
 
-DeviceWork::~DeviceWork() {
+DeviceState::~DeviceState() {
     if (settings.reminders != "yes") return;
-    for (const int days : kDaysToReminders)
-        device->remind(std::chrono::hours(days * 24), "星輪記", say::adventure_waits);
+    for (const int days : kReminderDays)
+        device->schedule_reminder(std::chrono::hours(days * 24), "星輪記",
+                                  message::adventure_waits);
 }
 
 void device_init(GameLib& app, GameSettings settings, std::unique_ptr<Device> device) {
-    if (settings.reminders == "yes") device->forget_reminders();
+    if (settings.reminders == "yes") device->cancel_reminders();
     app.sys->date_host = settings.date_server;
     if (app.sys->date_host.ends_with('/')) app.sys->date_host.pop_back();
     app.sys->model_name = device->model();
-    app.sys->device.reset(new DeviceWork{std::move(settings), std::move(device)});
+    app.sys->device.reset(new DeviceState{std::move(settings), std::move(device)});
     kakin_dat_read(app);
 }
 
 void KakinPointBuyReq(GameLib& app) { app.sys->kakin_req_flg = shop_request::buy; }
 
-bool device_window_open(const GameLib& app) {
-    const DeviceWork* work = work_of(app);
-    return work && work->window != DeviceWork::Window::none;
+bool is_device_window_open(const GameLib& app) {
+    const DeviceState* work = device_state(app);
+    return work && work->window != DeviceState::Window::none;
 }
 
 void show_pages(GameLib& app, std::vector<std::vector<std::string>> pages) {
-    DeviceWork* work = work_of(app);
+    DeviceState* work = device_state(app);
     if (!work || pages.empty()) return;
     work->pages = std::move(pages);
     work->page = 0;
-    work->open(DeviceWork::Window::pages);
+    work->open(DeviceState::Window::pages);
 }
 
 void eulaView(GameLib& app) {
@@ -63,72 +64,72 @@ void eulaView(GameLib& app) {
 
 std::string eulaVer() { return "1.0"; }
 
-bool eulaCheck(const GameLib& app) { return !get(app, place::terms_accepted); }
+bool eulaCheck(const GameLib& app) { return !get(app, saved::terms_accepted); }
 
 void otoiawase_req(GameLib& app) {
-    DeviceWork* work = work_of(app);
+    DeviceState* work = device_state(app);
     if (!work) return;
     const std::string text =
         "\n\n----\n" + work->settings.app_code + " Ver." + ver_str_get() + "\n";
     const std::string address = mail_address(work->settings.support_mail, "星輪記", text);
     if (!address.empty() && work->device->open(address)) return;
-    show_pages(app, {lines_of(say::no_mail)});
+    show_pages(app, {split_lines(message::no_mail)});
 }
 
 void jump_web_page2(GameLib& app) {
-    DeviceWork* work = work_of(app);
+    DeviceState* work = device_state(app);
     if (!work || work->device->open(work->settings.web_page)) return;
-    show_pages(app, {lines_of(say::no_web_page)});
+    show_pages(app, {split_lines(message::no_web_page)});
 }
 
 bool has_support_mail(const GameLib& app) {
-    const DeviceWork* work = work_of(app);
+    const DeviceState* work = device_state(app);
     return work && !work->settings.support_mail.empty();
 }
 
 bool has_store_page(const GameLib& app) {
-    const DeviceWork* work = work_of(app);
+    const DeviceState* work = device_state(app);
     return work && !work->settings.store_page.empty();
 }
 
 void open_store_page(GameLib& app) {
-    DeviceWork* work = work_of(app);
+    DeviceState* work = device_state(app);
     if (!work || work->device->open(work->settings.store_page)) return;
-    show_pages(app, {lines_of(say::no_review_page)});
+    show_pages(app, {split_lines(message::no_review_page)});
 }
 
 void share_text(GameLib& app, const std::string& text) {
-    DeviceWork* work = work_of(app);
+    DeviceState* work = device_state(app);
     if (!work) return;
     const bool copied = work->device->copy(text + work->settings.share_link);
-    notify_req(app, "シェア", copied ? say::text_copied : say::text_not_copied, false);
+    notify_req(app, "シェア", copied ? message::text_copied : message::text_not_copied, false);
 }
 
 bool HasPermission(const GameLib& app) {
-    const DeviceWork* work = work_of(app);
-    return work && work->device->may_save_pictures();
+    const DeviceState* work = device_state(app);
+    return work && work->device->can_save_pictures();
 }
 
 void RequestPermission(GameLib& app) { app.sys->requestedActionFlag = HasPermission(app); }
 
 void OpenApplicationSetting(GameLib& app) {
-    show_pages(app, {lines_of(say::folder_needs_permission(screenshot_folder().string()))});
+    show_pages(app, {split_lines(message::folder_needs_permission(screenshot_folder().string()))});
 }
 
 void vibrate(GameLib& app) {
-    if (DeviceWork* work = work_of(app)) work->device->vibrate();
+    if (DeviceState* work = device_state(app)) work->device->vibrate();
 }
 
-bool has_a_on_the_right(const GameLib& app) {
-    const DeviceWork* work = work_of(app);
-    return work && work->device->has_a_on_the_right();
+bool has_a_on_right(const GameLib& app) {
+    const DeviceState* work = device_state(app);
+    return work && work->device->has_a_on_right();
 }
 
-std::string_view mark_on_pad(const GameLib& app, std::string_view letter) {
-    const bool left = letter == "X" || letter == "Ｘ", upper = letter == "Y" || letter == "Ｙ";
-    const DeviceWork* work = work_of(app);
-    if (!(left || upper) || !work || !work->device->has_shapes()) return letter;
-    return left ? "□" : "△";
+std::string_view gamepad_button_label(const GameLib& app, std::string_view letter) {
+    const bool is_x = letter == "X" || letter == "Ｘ", is_y = letter == "Y" || letter == "Ｙ";
+    const DeviceState* work = device_state(app);
+    if (!(is_x || is_y) || !work || !work->device->has_shape_buttons()) return letter;
+    return is_x ? "□" : "△";
 }
 
 }  // namespace seirinki

@@ -17,7 +17,7 @@ class Device;
 
 /// Requests to the shop: the values of `kakin_req_flg`.
 namespace shop_request {
-inline constexpr int none = 0, buy = 6, look_after = 7, sent = 8;
+inline constexpr int none = 0, buy = 6, show_balance = 7, sent = 8;
 }
 
 void device_init(GameLib& app, GameSettings settings, std::unique_ptr<Device> device);
@@ -26,7 +26,7 @@ void device_init(GameLib& app, GameSettings settings, std::unique_ptr<Device> de
 void KakinPointBuyReq(GameLib& app);
 
 /// Whether the window with pages of text is open (`show_pages`). The cancel key closes it.
-bool device_window_open(const GameLib& app);
+bool is_device_window_open(const GameLib& app);
 
 /// Shows pages of text, one after the other.
 void show_pages(GameLib& app, std::vector<std::vector<std::string>> pages);
@@ -58,10 +58,10 @@ void OpenApplicationSetting(GameLib& app);  ///< not called yet
 
 void vibrate(GameLib& app);
 /// Whether the gamepad has A on the right, where others have B.
-bool has_a_on_the_right(const GameLib& app);
+bool has_a_on_right(const GameLib& app);
 /// Returns the symbol on the gamepad button that is usually called `letter`: □ for X and △ for Y on
 /// gamepads that have these symbols. Players of such a gamepad would take an X for the cross, which
 /// is the confirm button.
-std::string_view mark_on_pad(const GameLib& app, std::string_view letter);
+std::string_view gamepad_button_label(const GameLib& app, std::string_view letter);
 
 }  // namespace seirinki

@@ -10,31 +10,31 @@
 namespace seirinki {
 struct GameLib;
 
-enum DownloadEnd : int {
-    kDownloadRuns = 0,
+enum DownloadResult : int {
+    kDownloadRunning = 0,
     kDownloadDone = 1,
     kTransferFailed = 2,
     kStoringFailed = 3
 };
 
 /// Whether a file server is set.
-bool file_server_set(const GameLib& app);
+bool has_file_server(const GameLib& app);
 
 /// Starts measuring how long the player waits for the server.
-void begin_waiting(const GameLib& app);
+void start_wait_timer(const GameLib& app);
 /// Whether the player has waited too long for a server that sends nothing, or almost nothing.
-bool waited_in_vain(const GameLib& app);
+bool has_timed_out(const GameLib& app);
 
 /// Checks a bundle: first the copy in the storage folder, then the installed one. The first intact
 /// copy is used. Returns false if there is none.
 bool check_bundle(GameLib& app, int bundle);
 /// Starts computing the digests of all bundles in the background.
-void begin_digests(const GameLib& app);
+void start_digests(const GameLib& app);
 /// Whether there is a copy of any bundle, corrupted or not.
-bool any_bundle_there(const GameLib& app);
+bool has_any_bundle(const GameLib& app);
 /// Deletes the stored copy of the server's digest for every bundle that doesn't match it. Without
 /// this digest, an older installed copy counts as valid again.
-void forget_news(GameLib& app);
+void delete_stale_digests(GameLib& app);
 
 /// Downloads bundle `data_download_tbl[data_download_idx]`. It is only stored if it matches its
 /// digest.

@@ -12,9 +12,9 @@ namespace {
 
 /// Index in `kakin_hensu` of the day on which the free daily bag of star stones was last taken,
 /// stored as `day_count` + 1, or 0 for never.
-constexpr std::size_t kBagOfDay = 3;
+constexpr std::size_t kLastBagDay = 3;
 
-int today(const GameLib& app) { return get(app, place::day_count) + 1; }
+int today(const GameLib& app) { return get(app, saved::day_count) + 1; }
 
 }  // namespace
 
@@ -26,27 +26,29 @@ int kakin_dat_get(const GameLib& app) {
 }
 
 bool kakin_dat_set(GameLib& app, int num, bool save_flg) {
-    const auto before = app.kakin_hensu;
+    const auto previous = app.kakin_hensu;
     app.kakin_hensu[0] = static_cast<std::int16_t>(num);
     app.kakin_hensu[1] = static_cast<std::int16_t>(num >> 16);
     app.kakin_hensu[2] = 1;
     if (!save_flg || data_idx_save_short(app, record::premium, app.kakin_hensu) > 0) return true;
-    app.kakin_hensu = before;
+    app.kakin_hensu = previous;
     return false;
 }
 
 bool kakin_dat_add(GameLib& app, int num, bool save_flg) {
-    return kakin_dat_set(app, std::min(kakin_dat_get(app) + num, kMostStones), save_flg);
+    return kakin_dat_set(app, std::min(kakin_dat_get(app) + num, kMaxStones), save_flg);
 }
 
-bool bag_waits(const GameLib& app) { return app.kakin_hensu[kBagOfDay] != today(app); }
+bool is_daily_bag_available(const GameLib& app) {
+    return app.kakin_hensu[kLastBagDay] != today(app);
+}
 
-bool take_bag(GameLib& app) {
-    if (!bag_waits(app)) return false;
-    const auto before =
-        std::exchange(app.kakin_hensu[kBagOfDay], static_cast<std::int16_t>(today(app)));
-    if (kakin_dat_add(app, kStonesOfABag, true)) return true;
-    app.kakin_hensu[kBagOfDay] = before;
+bool take_daily_bag(GameLib& app) {
+    if (!is_daily_bag_available(app)) return false;
+    const auto previous =
+        std::exchange(app.kakin_hensu[kLastBagDay], static_cast<std::int16_t>(today(app)));
+    if (kakin_dat_add(app, kStonesPerDailyBag, true)) return true;
+    app.kakin_hensu[kLastBagDay] = previous;
     return false;
 }
 
@@ -59,8 +61,8 @@ void kakin_point_add(GameLib& app, int addPoint, bool req) {
 }
 
 void kakin_point_add_ctrl(GameLib& app) {
-    const int wanted = std::exchange(app.sys->kakin_point_add_req, 0);
-    if (wanted != 0) kakin_dat_add(app, wanted, true);
+    const int requested = std::exchange(app.sys->kakin_point_add_req, 0);
+    if (requested != 0) kakin_dat_add(app, requested, true);
 }
 
 }  // namespace seirinki

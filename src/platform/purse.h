@@ -9,7 +9,7 @@ struct GameLib;
 // purse. Stones from the device's shop are stored there too, so there is nothing to synchronise.
 // Callers check that there are enough stones before they spend any.
 
-inline constexpr int kMostStones = 99'999;
+inline constexpr int kMaxStones = 99'999;
 
 /// Reads the purse. It is empty if it doesn't exist yet.
 void kakin_dat_read(GameLib& app);
@@ -19,11 +19,11 @@ int kakin_dat_get(const GameLib& app);
 /// waits until the player takes it, but there is never more than one. A new day starts when the
 /// title screen detects it (`reward_daily_bonus_chk`). The record of the purse also contains the
 /// day of the last bag taken, so that this day and the stones are always stored together.
-inline constexpr int kStonesOfABag = 50;
-bool bag_waits(const GameLib& app);
+inline constexpr int kStonesPerDailyBag = 50;
+bool is_daily_bag_available(const GameLib& app);
 /// Takes the daily bag. Returns false if the purse could not be stored. The bag then stays
 /// available.
-bool take_bag(GameLib& app);
+bool take_daily_bag(GameLib& app);
 
 /// Adds stones, or removes them if `num` is negative. With `save_flg` the purse is stored
 /// immediately. If that fails, it stays unchanged and the result is false.

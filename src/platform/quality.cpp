@@ -25,8 +25,8 @@ bool write_byte(const GameLib& app, const char* name, int value) {
 
 bool setQuality(const GameLib& app, int option) {
     constexpr std::array kLevels{low, standard, high};
-    const auto place = static_cast<std::size_t>(option);
-    return place < kLevels.size() && write_byte(app, kQuality, kLevels[place]);
+    const auto index = static_cast<std::size_t>(option);
+    return index < kLevels.size() && write_byte(app, kQuality, kLevels[index]);
 }
 int getQuality(const GameLib& app) { return read_byte(app, kQuality); }
 

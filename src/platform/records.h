@@ -18,7 +18,7 @@ struct GameLib;
 /// Numbers of the records.
 namespace record {
 inline constexpr int system = 0, first_slot = 2, auto_save = 102, premium = 103, roulette = 105,
-                     together = 106;
+                     transaction = 106;
 }
 
 /// Stores a record. Returns its length, or -1 if that failed. If the old record was longer, its end
@@ -39,33 +39,33 @@ struct NewRecord {
     int number;
     std::vector<std::int8_t> data{};
 };
-void store_meanwhile(GameLib& app, std::vector<NewRecord> records);
-/// Whether all records passed to `store_meanwhile` were stored. The result is returned only once.
-/// Returns nothing while records are still being written.
-std::optional<bool> stored_meanwhile(GameLib& app);
+void store_in_background(GameLib& app, std::vector<NewRecord> records);
+/// Whether all records passed to `store_in_background` were stored. The result is returned only
+/// once. Returns nothing while records are still being written.
+std::optional<bool> take_background_result(GameLib& app);
 
 /// Stores either all of these records or none, even if the disk fills up or the program is killed
 /// in between. If the program was killed, its next start finishes the work.
-bool store_together(GameLib& app, const std::vector<NewRecord>& records);
+bool store_atomically(GameLib& app, const std::vector<NewRecord>& records);
 
 /// Whether somebody has continued playing elsewhere with these records since this program read
 /// them, which happens if several computers share the folder. From then on nothing is stored,
 /// because that would overwrite their progress, and the game restarts.
-bool played_elsewhere(const GameLib& app);
+bool was_played_elsewhere(const GameLib& app);
 /// Checks whether somebody has played elsewhere. Every write does this too. Call when the player
 /// returns after a while.
-void look_for_play_elsewhere(const GameLib& app);
+void check_played_elsewhere(const GameLib& app);
 
 /// The state of a record. Only an absent record may be created anew, because an unreadable one may
 /// still contain what the player has paid for.
 enum class RecordState { absent, readable, damaged, unreadable };
-enum class Copy { last, previous };
+enum class RecordCopy { current, previous };
 struct StoredRecord {
     RecordState state = RecordState::absent;
-    bool sealed = false;              ///< certainly intact; older versions wrote no seals
+    bool is_intact = false;           ///< certainly intact; older versions wrote no seals
     std::vector<std::int8_t> data{};  ///< the content as found, even if it is corrupted
 };
-StoredRecord read_record(const GameLib& app, int record, Copy copy = Copy::last);
+StoredRecord read_record(const GameLib& app, int record, RecordCopy copy = RecordCopy::current);
 
 /// Reads a record, up to the size of `data`. If the record or its seal is missing or damaged, its
 /// backup copy is used instead. If a record that changes in every game can't be read, its last
@@ -78,13 +78,13 @@ int getRecord(const GameLib& app, int record, std::span<std::int8_t> data);
 int data_idx_save_short(GameLib& app, int record, std::span<const std::int16_t> shorts);
 int data_idx_load_short(const GameLib& app, int record, std::span<std::int16_t> shorts);
 /// Converts an array of 16-bit numbers to the format of a record.
-std::vector<std::int8_t> bytes_of(std::span<const std::int16_t> shorts);
+std::vector<std::int8_t> to_bytes(std::span<const std::int16_t> shorts);
 
 /// Sets `gamIniFlg`, the flag for the first start, if there is no system record yet. Returns false
 /// if neither the record nor its backup copy can be read, or if records that belong together can't
 /// be stored completely. The game must not continue then.
 bool _initRecordStore(GameLib& app);
 /// Returns the path of the file because of which `_initRecordStore` has returned false.
-std::string record_in_the_way(const GameLib& app);
+std::string blocking_record_path(const GameLib& app);
 
 }  // namespace seirinki

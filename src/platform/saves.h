@@ -19,34 +19,35 @@ enum class SlotState { empty, damaged, unreadable, saved };
 
 /// Reads a slot. A record only counts as saved if it has the right length and its play time and
 /// party are plausible. Otherwise `game` stays unchanged.
-SlotState read_slot(const GameLib& app, int slot, SavedGame& game, Copy copy = Copy::last);
+SlotState read_slot(const GameLib& app, int slot, SavedGame& game,
+                    RecordCopy copy = RecordCopy::current);
 /// Whether the slot is corrupted, but the previous save is intact.
-bool only_previous_whole(const GameLib& app, int slot);
+bool is_only_backup_intact(const GameLib& app, int slot);
 
 /// Stores the time at which a new game begins. It distinguishes the saves of different games.
-void note_beginning(GameLib& app);
+void store_game_start_time(GameLib& app);
 /// Saves the current game. Returns the number of bytes written, or -1.
 int game_save(GameLib& app, std::int64_t play_time, int slot);
 /// Makes the automatic save in the background, so that no frame waits for the disk. Call when
 /// no scene is running, for example when the party has stopped walking or has won a battle.
-void save_on_the_way(GameLib& app);
+void autosave(GameLib& app);
 /// Tells the player if the automatic save has failed. Call once per frame.
-void watch_automatic_save(GameLib& app);
+void report_autosave_failure(GameLib& app);
 /// Whether there is an automatic save and the last attempt to make one succeeded.
-bool automatic_save_holds(const GameLib& app);
+bool has_current_autosave(const GameLib& app);
 /// Whether the automatic save contains progress, or a game, that no manual save contains.
-bool only_saved_by_itself(const GameLib& app);
+bool has_unsaved_autosave_progress(const GameLib& app);
 /// Whether the current game has ever been saved. Until then, the automatic save belongs to another
 /// game.
-bool was_ever_saved(const GameLib& app);
+bool has_been_saved(const GameLib& app);
 /// Whether there is any save, manual or automatic.
-bool anything_saved(const GameLib& app);
+bool has_any_save(const GameLib& app);
 /// Saves the game from a save menu: stores it in a slot and in the automatic slot, and updates the
 /// list of slots. Returns false if the slot could not be written.
-bool save_by_hand(GameLib& app, int slot);
+bool save_manually(GameLib& app, int slot);
 
 /// Ends the current event, so that a save doesn't continue in the middle of it.
-void leave_event(GameLib& app);
+void end_event(GameLib& app);
 /// Stores everything that a purchase has changed, immediately and either completely or not at all:
 /// the purse, the system record, and the game in the automatic slot, and also in `slot` if that is
 /// a valid slot.
@@ -54,10 +55,10 @@ bool requestSaveKakinShop(GameLib& app, int slot);
 
 /// Loads a save and continues from it. If the result isn't `saved`, the current game stays
 /// unchanged.
-SlotState game_load(GameLib& app, int slot, Copy copy = Copy::last);
+SlotState game_load(GameLib& app, int slot, RecordCopy copy = RecordCopy::current);
 
 /// Returns the message that explains why a slot can't be loaded.
-std::string_view message_of(SlotState state);
+std::string_view load_error_message(SlotState state);
 
 /// Whether there is an automatic save.
 bool quick_save_chk(const GameLib& app);

@@ -15,7 +15,7 @@
 namespace seirinki {
 namespace {
 
-constexpr const char* kName = "星輪記";
+constexpr const char* kGameName = "星輪記";
 
 /// Returns the local time with milliseconds: "20240102030405678".
 std::string time_stamp() {
@@ -31,16 +31,16 @@ std::string time_stamp() {
 }
 
 /// Whether a file name consists of the game's name and a time, like those of screenshots.
-bool is_own(std::string_view name) {
-    if (!name.starts_with(kName)) return false;
-    name.remove_prefix(std::string_view(kName).size());
+bool is_screenshot_name(std::string_view name) {
+    if (!name.starts_with(kGameName)) return false;
+    name.remove_prefix(std::string_view(kGameName).size());
     return name.size() == ScreenShotManager::kTimeDigits &&
            name.find_first_not_of("0123456789") == name.npos;
 }
 
 }  // namespace
 
-std::filesystem::path screenshot_folder() { return rt::pictures_folder() / kName; }
+std::filesystem::path screenshot_folder() { return rt::pictures_folder() / kGameName; }
 
 ScreenShotManager::ScreenShotManager(std::filesystem::path folder) : folder_(std::move(folder)) {
     names_ = FindAll();
@@ -50,27 +50,27 @@ ScreenShotManager::ScreenShotManager(std::filesystem::path folder) : folder_(std
 std::vector<std::string> ScreenShotManager::FindAll() const {
     std::vector<std::string> names;
     for (const auto& file : rt::list_files(folder_, ".png"))
-        if (is_own(file.stem().string())) names.push_back(file.stem());
+        if (is_screenshot_name(file.stem().string())) names.push_back(file.stem());
     return names;
 }
 
 std::string ScreenShotManager::OnScreenShot(const rt::Image& picture) {
-    const std::string name = kName + time_stamp();
+    const std::string name = kGameName + time_stamp();
     const bool saved = rt::write_file(folder_ / (name + ".png"), rt::encode_png(picture));
     names_ = FindAll();
     return saved ? name : "";
 }
 
 std::shared_ptr<rt::Texture> ScreenShotManager::ReadTexture(const std::string& name) const {
-    constexpr int kLargestSide = 8192;
+    constexpr int kMaxSide = 8192;
     if (std::ranges::find(names_, name) == names_.end()) return nullptr;
     try {
         const auto read = [file = folder_ / (name + ".png")](std::size_t most) {
             return rt::read_start(file, most).bytes;
         };
         auto picture = std::make_shared<rt::Texture>(read, rt::Filter::smooth);
-        if (std::max(picture->width(), picture->height()) > kLargestSide) return nullptr;
-        picture->read_ahead();
+        if (std::max(picture->width(), picture->height()) > kMaxSide) return nullptr;
+        picture->read_in_background();
         return picture;
     } catch (const std::runtime_error&) {
         return nullptr;
@@ -78,10 +78,10 @@ std::shared_ptr<rt::Texture> ScreenShotManager::ReadTexture(const std::string& n
 }
 
 bool ScreenShotManager::DeleteOne(const std::string& name) {
-    const auto one = std::ranges::find(names_, name);
-    if (one == names_.end()) return true;
+    const auto entry = std::ranges::find(names_, name);
+    if (entry == names_.end()) return true;
     if (!rt::remove_file(folder_ / (name + ".png"))) return false;
-    names_.erase(one);
+    names_.erase(entry);
     return true;
 }
 
@@ -91,9 +91,9 @@ void ScreenShotManager::Delete(std::size_t offset) {
 }
 
 bool ScreenShotManager::ResumeCheck() {
-    std::vector<std::string> now = FindAll();
-    if (now.size() >= names_.size()) return false;
-    names_ = std::move(now);
+    std::vector<std::string> names = FindAll();
+    if (names.size() >= names_.size()) return false;
+    names_ = std::move(names);
     share_offset = names_.size();
     return true;
 }
@@ -102,8 +102,9 @@ void save_screenshot(GameLib& app, const rt::Image& picture) {
     constexpr std::string_view kTitle = "スクリーンショット";
     const std::string name = ScreenShotManager(screenshot_folder()).OnScreenShot(picture);
     // If several screenshots are taken in a row, only the last one is announced.
-    std::erase_if(app.sys->notices.waiting, [&](const Notice& one) { return one.title == kTitle; });
-    notify_req(app, std::string(kTitle), name.empty() ? say::picture_not_stored : name + ".png",
+    std::erase_if(app.sys->notices.waiting,
+                  [&](const Notice& notice) { return notice.title == kTitle; });
+    notify_req(app, std::string(kTitle), name.empty() ? message::picture_not_stored : name + ".png",
                false);
 }
 

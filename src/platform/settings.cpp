@@ -16,7 +16,7 @@ struct Setting {
     std::string_view remark;
 };
 
-constexpr Setting kEntries[] = {
+constexpr Setting kSettings[] = {
     {"file_server", &GameSettings::file_server,
      "Server that sends newer or missing game data, such as https://example.org/"},
     {"date_server", &GameSettings::date_server,
@@ -30,18 +30,18 @@ constexpr Setting kEntries[] = {
      "\"yes\": the desktop reminds you after 3, 7 and 31 days without playing"},
 };
 
-std::string_view trimmed(std::string_view text) {
+std::string_view trim(std::string_view text) {
     constexpr std::string_view kBlanks = " \t\r";
     const std::size_t first = text.find_first_not_of(kBlanks);
     if (first == text.npos) return {};
     return text.substr(first, text.find_last_not_of(kBlanks) + 1 - first);
 }
 
-std::string first_file() {
+std::string default_settings_text() {
     std::string text =
         "# Settings of the game: one \"name = value\" on each line. The game also works without "
         "them.\n";
-    for (const Setting& entry : kEntries) {
+    for (const Setting& entry : kSettings) {
         text += "\n# " + std::string(entry.remark) + "\n" + std::string(entry.name) + " = " +
                 GameSettings{}.*entry.value + "\n";
     }
@@ -50,7 +50,7 @@ std::string first_file() {
 
 /// Adds a final slash to a server's address, because a path is appended to it. An invalid address
 /// is cleared. It isn't written to the log, because it may contain a password.
-void complete_server(std::string& address, const std::string& name) {
+void normalise_server_address(std::string& address, const std::string& name) {
     if (address.empty()) return;
     if (!address.starts_with("https://") && !address.starts_with("http://")) {
         rt::log(name + " doesn't begin with https:// or http://, so it is ignored");
@@ -65,24 +65,26 @@ void complete_server(std::string& address, const std::string& name) {
 GameSettings read_settings(const std::filesystem::path& file) {
     GameSettings settings;
     const rt::FileContent content = rt::read_file(file, 1 << 20);
-    if (content.outcome == rt::FileContent::Outcome::missing) rt::write_file(file, first_file());
+    if (content.outcome == rt::FileContent::Outcome::missing)
+        rt::write_file(file, default_settings_text());
     std::istringstream in{std::string(rt::as_text(content.bytes))};
-    int number = 0;
+    int line_number = 0;
     for (std::string line; std::getline(in, line);) {
-        ++number;
-        const std::string_view said = trimmed(line);
-        if (said.empty() || said[0] == '#') continue;
-        const std::size_t equals = said.find('=');
+        ++line_number;
+        const std::string_view trimmed_line = trim(line);
+        if (trimmed_line.empty() || trimmed_line[0] == '#') continue;
+        const std::size_t equals = trimmed_line.find('=');
         const auto entry =
-            std::ranges::find(kEntries, trimmed(said.substr(0, equals)), &Setting::name);
-        if (equals == said.npos || entry == std::end(kEntries)) {
-            rt::log(file.string() + ":" + std::to_string(number) + ": there is no such setting");
+            std::ranges::find(kSettings, trim(trimmed_line.substr(0, equals)), &Setting::name);
+        if (equals == trimmed_line.npos || entry == std::end(kSettings)) {
+            rt::log(file.string() + ":" + std::to_string(line_number) +
+                    ": there is no such setting");
             continue;
         }
-        settings.*entry->value = trimmed(said.substr(equals + 1));
+        settings.*entry->value = trim(trimmed_line.substr(equals + 1));
     }
-    complete_server(settings.file_server, "file_server");
-    complete_server(settings.date_server, "date_server");
+    normalise_server_address(settings.file_server, "file_server");
+    normalise_server_address(settings.date_server, "date_server");
     return settings;
 }
 

@@ -7,11 +7,11 @@
 namespace seirinki {
 namespace {
 
-constexpr int kRememberOnly = 100, kNoVibration = 99;
-constexpr int kFramesWithoutRepeat = 2;
+constexpr int kStoreCurrentMusic = 100, kNoVibration = 99;
+constexpr int kMinRepeatFrames = 2;
 
-bool heard(const GameLib& app, Place volume) {
-    return get(app, volume) != 0 && get(app, place::sound_muted) == 0;
+bool is_audible(const GameLib& app, SavedValue volume) {
+    return get(app, volume) != 0 && get(app, saved::sound_muted) == 0;
 }
 
 }  // namespace
@@ -19,7 +19,7 @@ bool heard(const GameLib& app, Place volume) {
 void bgm_req(GameLib& app, int no, int wait) {
     gameSystem& sys = *app.sys;
     if (no == -1) return;
-    if (no == kRememberOnly) {
+    if (no == kStoreCurrentMusic) {
         app.bk_bgm = sys.shared_data.bgm_no;
         return;
     }
@@ -31,18 +31,18 @@ void bgm_req(GameLib& app, int no, int wait) {
         return;
     }
     sys.bgm_req_wait = 0;
-    if (heard(app, place::option_music_volume)) SndDrv::bgm_req(app, no);
+    if (is_audible(app, saved::option_music_volume)) SndDrv::bgm_req(app, no);
     sys.shared_data.bgm_no = no;
 }
 
-void bgm_go_on(GameLib& app, int no) {
+void resume_bgm(GameLib& app, int no) {
     if (no == -1) return;
     app.sys->bgm_req_wait = 0;
-    if (heard(app, place::option_music_volume)) SndDrv::bgm_req(app, no, true);
+    if (is_audible(app, saved::option_music_volume)) SndDrv::bgm_req(app, no, true);
     app.sys->shared_data.bgm_no = no;
 }
 
-void air_req(GameLib& app, int no) { SndDrv::air_req(app, no); }
+void play_ambience(GameLib& app, int no) { SndDrv::play_ambience(app, no); }
 
 void bgm_stop(GameLib& app, float seconds) {
     SndDrv::bgm_stop(app, seconds);
@@ -59,18 +59,18 @@ void bgm_req_ctrl_init(GameLib& app) { app.sys->bgm_req_wait = 0; }
 void snd_req_sub(GameLib& app, int no, int ch) {
     gameSystem& sys = *app.sys;
     if (ch == kChannelEffect && no == sys.plyKeepSe && sys.plyKeepSeTime != 0) return;
-    const Place volume =
-        ch == kChannelMusic ? place::option_music_volume : place::option_effect_volume;
-    if (heard(app, volume)) SndDrv::se_req(app, no, ch);
+    const SavedValue volume =
+        ch == kChannelMusic ? saved::option_music_volume : saved::option_effect_volume;
+    if (is_audible(app, volume)) SndDrv::se_req(app, no, ch);
     if (ch != kChannelEffect) return;
     sys.plyKeepSe = no;
-    sys.plyKeepSeTime = kFramesWithoutRepeat;
+    sys.plyKeepSeTime = kMinRepeatFrames;
 }
 
 void snd_stop(GameLib& app, int ch) { SndDrv::se_stop(app, ch); }
 
-int SndVolGet(const GameLib& app) { return get(app, place::option_music_volume); }
-int SeVolGet(const GameLib& app) { return get(app, place::option_effect_volume); }
+int SndVolGet(const GameLib& app) { return get(app, saved::option_music_volume); }
+int SeVolGet(const GameLib& app) { return get(app, saved::option_effect_volume); }
 
 void snd_vol_chg(GameLib& app) {
     const float music = static_cast<float>(SndVolGet(app)) / 100;
@@ -83,7 +83,7 @@ void snd_vol_chg_idx(GameLib& app, int idx, int vol) {
 }
 
 void vib_time_set(GameLib& app, int time) {
-    if (time != kNoVibration && get(app, place::option_vibration) != 0) app.vib_cnt = 1;
+    if (time != kNoVibration && get(app, saved::option_vibration) != 0) app.vib_cnt = 1;
 }
 
 void vib_ctrl(GameLib& app) {

@@ -23,19 +23,19 @@ namespace sound {
 inline constexpr int door = 18, stairs = 20, cursor = 26, confirm = 27, window = 28, coins = 29,
                      equipped = 30, landing = 32, running_away = 34, lid = 37, saved = 39,
                      level_gained = 40, learned = 41, airship_rises = 43, airship_lands = 45,
-                     companion_falls = 70;
+                     companion_defeated = 70;
 }
 
 /// Plays music `no`, immediately or after `wait` frames. -1 does nothing. 100 only stores the
 /// number of the current music in `bk_bgm`.
 void bgm_req(GameLib& app, int no, int wait = 0);
 /// Plays the music of a place, and continues where a battle or a scene interrupted it.
-void bgm_go_on(GameLib& app, int no);
+void resume_bgm(GameLib& app, int no);
 /// Fades the music out within this number of seconds.
 void bgm_stop(GameLib& app, float seconds = 0.6F);
 /// Plays the background sound of a place, such as rain or running water, below its music; -1 =
 /// none.
-void air_req(GameLib& app, int no);
+void play_ambience(GameLib& app, int no);
 /// Counts down to a delayed request for music. Call once per frame.
 void bgm_req_ctrl(GameLib& app);
 
@@ -44,7 +44,7 @@ void snd_req_sub(GameLib& app, int no, int ch);
 void snd_stop(GameLib& app, int ch);
 
 /// Volume options, 0 to 100, and their default.
-inline constexpr int kUsualVolume = 50;
+inline constexpr int kDefaultVolume = 50;
 int SndVolGet(const GameLib& app);
 int SeVolGet(const GameLib& app);
 /// Passes the volume options on to the driver.

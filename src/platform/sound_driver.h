@@ -22,15 +22,15 @@ namespace SndDrv {
 void snd_init(GameLib& app, rt::Mixer& mixer, const rt::Resources& resources);
 
 /// Plays music from the start. Music that is already playing continues. During a jingle, the music
-/// waits until the jingle has ended. With `goes_on`, it continues where it was last interrupted.
-void bgm_req(GameLib& app, int no, bool goes_on = false);
+/// waits until the jingle has ended. With `resume`, it continues where it was last interrupted.
+void bgm_req(GameLib& app, int no, bool resume = false);
 /// Fades the music out within this number of seconds.
 void bgm_stop(GameLib& app, float seconds);
 /// Clears the positions at which pieces of music were interrupted, so that each one starts from the
 /// beginning.
-void forget_pieces(GameLib& app);
+void clear_resume_positions(GameLib& app);
 /// Loops the background sound of a place, below its music; -1 for none.
-void air_req(GameLib& app, int no);
+void play_ambience(GameLib& app, int no);
 /// Plays a sound once on a channel.
 void se_req(GameLib& app, int no, int ch);
 /// Stops the sound on a channel. `kChannelEffect` also stops a jingle. The music channel can also
@@ -56,7 +56,7 @@ float get_se_vol_adjust(float volume);
 int now_bgm(const GameLib& app);
 int last_snd_no(const GameLib& app);
 /// Returns the background sound of the place, or -1.
-int now_air(const GameLib& app);
+int current_ambience(const GameLib& app);
 
 }  // namespace SndDrv
 }  // namespace seirinki

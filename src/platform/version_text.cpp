@@ -11,30 +11,30 @@
 namespace seirinki {
 namespace {
 
-constexpr int kMostTries = 4, kFramesBetweenTries = 60;
+constexpr int kMaxDownloadTries = 4, kFramesBetweenTries = 60;
 
-void request(GameLib& app) {
-    app.sys->data_download_end_flg = kDownloadRuns;
+void request_text(GameLib& app) {
+    app.sys->data_download_end_flg = kDownloadRunning;
     app.sys->host_load_req = kFetchText;
 }
 
 /// Returns only the relevant characters of a line: letters, digits, "=" and ",". Full-width
 /// characters are converted to plain ones.
-std::string plain(std::string_view line) {
-    constexpr char32_t kWideFirst = 0xff01, kWideLast = 0xff5e, kWideToPlain = 0xfee0;
-    std::string kept;
+std::string plain_characters(std::string_view line) {
+    constexpr char32_t kFullWidthFirst = 0xff01, kFullWidthLast = 0xff5e, kFullWidthOffset = 0xfee0;
+    std::string result;
     while (!line.empty()) {
         char32_t c = rt::next_character(line);
-        if (c >= kWideFirst && c <= kWideLast) c -= kWideToPlain;
+        if (c >= kFullWidthFirst && c <= kFullWidthLast) c -= kFullWidthOffset;
         const auto between = [c](char32_t first, char32_t last) { return first <= c && c <= last; };
         if (between('0', '9') || between('A', 'Z') || between('a', 'z') || c == '=' || c == ',') {
-            kept += static_cast<char>(c);
+            result += static_cast<char>(c);
         }
     }
-    return kept;
+    return result;
 }
 
-int number(std::string_view text) {
+int parse_number(std::string_view text) {
     int value = 0;
     const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
     return error == std::errc() && end == text.data() + text.size() ? value : 0;
@@ -44,7 +44,7 @@ void read_numbers(std::string_view text, VersionData& entry) {
     entry.value_cnt = 0;
     while (!text.empty() && entry.value_cnt < static_cast<int>(entry.value.size())) {
         const std::size_t comma = std::min(text.find(','), text.size());
-        entry.value[entry.value_cnt++] = number(text.substr(0, comma));
+        entry.value[entry.value_cnt++] = parse_number(text.substr(0, comma));
         text.remove_prefix(std::min(comma + 1, text.size()));
     }
 }
@@ -58,8 +58,8 @@ void file_down_set(GameLib& app, std::string_view file_name) {
     app.download_file_name = file_name;
     app.download_text.clear();
     sys.data_download_progress_time_out = 0;
-    begin_waiting(app);
-    request(app);
+    start_wait_timer(app);
+    request_text(app);
 }
 
 FileDown file_down_get_state(GameLib& app) {
@@ -67,15 +67,15 @@ FileDown file_down_get_state(GameLib& app) {
     int16_t& wait = sys.data_download_progress_time_out;  // frames until the next attempt
     if (sys.data_download_max < 1) return FileDown::none;
     if (wait > 0) {
-        if (--wait == 0) request(app);
+        if (--wait == 0) request_text(app);
         return FileDown::running;
     }
-    if (sys.data_download_end_flg == kDownloadRuns) return FileDown::running;
+    if (sys.data_download_end_flg == kDownloadRunning) return FileDown::running;
     if (sys.data_download_end_flg == kDownloadDone) {
         sys.data_download_max = 0;
         return FileDown::done;
     }
-    if (++sys.data_download_retry_cnt >= kMostTries) return FileDown::failed;
+    if (++sys.data_download_retry_cnt >= kMaxDownloadTries) return FileDown::failed;
     wait = kFramesBetweenTries;
     return FileDown::running;
 }
@@ -89,12 +89,12 @@ void ver_text_chk(GameLib& app, std::string_view text) {
         const std::string_view line = text.substr(0, end);
         text.remove_prefix(std::min(end + 1, text.size()));
         if (line == kStart || line == kEnd) continue;
-        const std::string kept = plain(line);
-        const std::size_t label = std::min(kept.find_first_not_of('='), kept.size());
-        const std::size_t equals = kept.find('=', label);
-        if (equals == kept.npos) continue;
-        entry->label = kept.substr(label, equals - label);
-        read_numbers(std::string_view(kept).substr(equals + 1), *entry);
+        const std::string entry_text = plain_characters(line);
+        const std::size_t label = std::min(entry_text.find_first_not_of('='), entry_text.size());
+        const std::size_t equals = entry_text.find('=', label);
+        if (equals == entry_text.npos) continue;
+        entry->label = entry_text.substr(label, equals - label);
+        read_numbers(std::string_view(entry_text).substr(equals + 1), *entry);
         ++entry;
     }
 }

@@ -17,58 +17,60 @@
 namespace seirinki {
 namespace {
 
-constexpr int kSink = 3;  ///< pixels by which a pressed button moves
+constexpr int kPressOffset = 3;  ///< pixels by which a pressed button moves
 constexpr int kWhite = 0xffffff, kYellow = 0xffff00, kGrey = 0x777777;
 
 void draw_shadow(GameLib& app, int x, int y, int w, int h, int mode, int alpha) {
     window_draw(app, x + 2, y + 2, w, h, mode & ~kWindowLit,
-                {.part = WindowPart::shading, .alpha = alpha / 2, .light = 0});
+                {.part = WindowPart::shading, .alpha = alpha / 2, .brightness = 0});
 }
 
 /// Registers a key with exactly this touch area. By default, `sys_key_req` enlarges small areas.
-void register_exactly(GameLib& app, int key, int x, int y, int w, int h) {
-    const auto widening = std::exchange(app.sys_key_req_hosei_flg, std::int8_t{0});
+void register_exact_key(GameLib& app, int key, int x, int y, int w, int h) {
+    const auto previous_widening = std::exchange(app.sys_key_req_hosei_flg, std::int8_t{0});
     sys_key_req(app, key, x, y, w, h);
-    app.sys_key_req_hosei_flg = widening;
+    app.sys_key_req_hosei_flg = previous_widening;
 }
 
 void draw_answer(GameLib& app, const AnswerWindow& question, int i, int x, int y, int width) {
     constexpr int kHeight = 34;
-    const int opening = app.dialogAniTime;
-    const bool lit = i == question.selected && get(app, place::keys_in_use) != 0;
+    const int open_step = app.dialogAniTime;
+    const bool lit = i == question.selected && get(app, saved::is_using_buttons) != 0;
     const bool grey = i < std::ssize(question.unavailable) && question.unavailable[i];
-    const int key = question.keys_fall ? question.first_key - i : question.first_key + i;
+    const int key = question.descending_keys ? question.first_key - i : question.first_key + i;
     const int mode = lit ? kWindowPlate | kWindowLit : kWindowPlate;
-    const int sunk =
+    const int press_offset =
         draw_win_cur_area(app, x, y, width, kHeight, mode,
-                          question.first_key == -1 || grey ? 0 : key, {.alpha = opening * 20});
-    setColor(app, grey ? kGrey : lit ? kYellow : kWhite, opening * 51);
-    drawString_sub(app, question.answers[i], x + sunk + width / 2,
-                   y + sunk + (kHeight - app.sys->font_size) / 2,
+                          question.first_key == -1 || grey ? 0 : key, {.alpha = open_step * 20});
+    setColor(app, grey ? kGrey : lit ? kYellow : kWhite, open_step * 51);
+    drawString_sub(app, question.answers[i], x + press_offset + width / 2,
+                   y + press_offset + (kHeight - app.sys->font_size) / 2,
                    lit ? kCentred | kOutlined : int(kCentred));
 }
 
 }  // namespace
 
 int draw_win_cur_area(GameLib& app, int x, int y, int wh, int ht, int mode, int key,
-                      const WindowLook& look, const TouchMargin& margin, bool always_sinks) {
-    const bool held = key != 0 && IsKeyOshikomi(app, key);
-    const int sunk = held && (look.light == 100 || always_sinks) ? kSink : 0;
-    draw_shadow(app, x, y, wh, ht, mode, look.alpha);
-    window_draw(app, x + sunk, y + sunk, wh, ht, mode, look);
+                      const WindowStyle& style, const TouchMargin& margin,
+                      bool can_press_when_dark) {
+    const bool is_pressed = key != 0 && IsKeyOshikomi(app, key);
+    const int press_offset =
+        is_pressed && (style.brightness == 100 || can_press_when_dark) ? kPressOffset : 0;
+    draw_shadow(app, x, y, wh, ht, mode, style.alpha);
+    window_draw(app, x + press_offset, y + press_offset, wh, ht, mode, style);
     if (key != 0) {
-        register_exactly(app, key, x + margin.x, y + margin.y, wh + margin.w, ht + margin.h);
+        register_exact_key(app, key, x + margin.x, y + margin.y, wh + margin.w, ht + margin.h);
     }
-    return sunk;
+    return press_offset;
 }
 
-void draw_key_letter(GameLib& app, std::string_view keyboard, std::string_view pad, int x, int y,
-                     int alpha) {
+void draw_key_hint(GameLib& app, std::string_view keyboard, std::string_view pad, int x, int y,
+                   int alpha) {
     constexpr int kWidth = 26, kHeight = 24, kSize = 16;
     const rt::Devices* devices = app.sys->devices;
     const std::string_view letter =
-        devices && devices->pad_in_hand() ? mark_on_pad(app, pad) : keyboard;
-    if (!get(app, place::keys_in_use) || letter.empty()) return;
+        devices && devices->uses_gamepad() ? gamepad_button_label(app, pad) : keyboard;
+    if (!get(app, saved::is_using_buttons) || letter.empty()) return;
     window_draw(app, x, y, kWidth, kHeight, kWindowSmallBar, {.alpha = alpha});
     const int font = setFont(app, kSize);
     setColor(app, kWhite, alpha * 255 / 100);
@@ -78,44 +80,45 @@ void draw_key_letter(GameLib& app, std::string_view keyboard, std::string_view p
 }
 
 void draw_ptn_key_sub(GameLib& app, std::string_view str, const KeyButton& button) {
-    const bool keys = get(app, place::keys_in_use) != 0;
-    const bool lit = button.idx == button.csr && (button.always_lit || keys);
-    const bool held = button.key != 0 && IsKeyOshikomi(app, button.key);
-    const bool sinks = held && !button.unavailable && !button.dimmed && !keys;
+    const bool keys = get(app, saved::is_using_buttons) != 0;
+    const bool lit = button.idx == button.csr && (button.always_highlighted || keys);
+    const bool is_held = button.key != 0 && IsKeyOshikomi(app, button.key);
+    const bool is_pressed = is_held && !button.unavailable && !button.dimmed && !keys;
     constexpr int kPanelWidth = 180;  // other widths use the plate, which can be stretched
     const int kind = button.w == kPanelWidth ? kWindowButton : kWindowPlate;
     const int mode = lit ? kind | kWindowLit : kind;
-    const int x = button.x + (sinks ? kSink : 0), y = button.y + (sinks ? kSink : 0);
+    const int x = button.x + (is_pressed ? kPressOffset : 0),
+              y = button.y + (is_pressed ? kPressOffset : 0);
     draw_shadow(app, button.x, button.y, button.w, button.h, mode, 100);
     // An unavailable button is drawn at full brightness under the cursor, so that the cursor is
     // visible.
-    const int light = button.dimmed ? 25 : button.unavailable && !lit ? 50 : 100;
-    window_draw(app, x, y, button.w, button.h, mode, {.light = light});
+    const int brightness = button.dimmed ? 25 : button.unavailable && !lit ? 50 : 100;
+    window_draw(app, x, y, button.w, button.h, mode, {.brightness = brightness});
 
     constexpr int kUsualSize = 18;
-    setFont(app, button.letters);
+    setFont(app, button.font_size);
     setColor(app, button.unavailable ? kGrey : lit ? kYellow : kWhite);
     app.huti_col = app.shadow_col = 0;
     // Grey text has no outline, because it would be hard to read.
-    drawString_sub(app, str, x + button.w / 2, y + button.h / 2 - button.letters / 2,
+    drawString_sub(app, str, x + button.w / 2, y + button.h / 2 - button.font_size / 2,
                    button.unavailable ? kCentred : kCentred | kOutlined);
     setFont(app, kUsualSize);
 
     if (button.key == 0) return;
-    if (button.in_menu) sys_key_req_num_tag(app, button.idx, 1);
+    if (button.is_selectable) sys_key_req_num_tag(app, button.idx, 1);
     sys_key_req(app, button.key, button.x, button.y - 8, button.w, button.h + 16);
 }
 
 void sel_window_draw_sub(GameLib& app, int x, int y, const AnswerWindow& question) {
-    const int opening = app.dialogAniTime;
+    const int open_step = app.dialogAniTime;
     const int lines = static_cast<int>(question.lines.size());
     const int answers = static_cast<int>(question.answers.size());
     const int margin = app.sys->screen_ofx;
     app.huti_col = 0;
-    window_draw(app, -margin, y, kPictureWidth + 2 * margin, 216, kWindowWide,
-                {.part = WindowPart::dense, .alpha = opening * 20});
+    window_draw(app, -margin, y, kCanvasWidth + 2 * margin, 216, kWindowWide,
+                {.part = WindowPart::dense, .alpha = open_step * 20});
     for (int i = 0; i < lines; ++i) {
-        setColor(app, i == 0 ? kWhite : question.further_lines, opening * 51);
+        setColor(app, i == 0 ? kWhite : question.detail_colour, open_step * 51);
         drawString_sub(app, question.lines[i], 568, y + 22 + 32 * i + (lines == 1 ? 16 : 0),
                        kCentred);
     }

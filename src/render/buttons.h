@@ -17,29 +17,29 @@ struct TouchMargin {
 };
 
 /// Draws a window with its shadow. The window is drawn pressed down while its key is held. A
-/// darkened window (`look.light` below 100) only does this if `always_sinks` is set. Returns the
-/// offset in pixels (3 if pressed, otherwise 0) by which to move the window's contents.
+/// darkened window (`style.brightness` below 100) only does this if `can_press_when_dark` is set.
+/// Returns the offset in pixels (3 if pressed, otherwise 0) by which to move the window's contents.
 int draw_win_cur_area(GameLib& app, int x, int y, int wh, int ht, int mode, int key,
-                      const WindowLook& look = {}, const TouchMargin& margin = {},
-                      bool always_sinks = false);
+                      const WindowStyle& style = {}, const TouchMargin& margin = {},
+                      bool can_press_when_dark = false);
 
 /// Draws a shortcut hint at the corner of an on-screen button: the letter of the keyboard key or
 /// gamepad button that triggers it. Only visible while the player uses the keyboard or a gamepad.
 /// The letters are full-width, because the narrow M looks like an N.
-void draw_key_letter(GameLib& app, std::string_view keyboard, std::string_view pad, int x, int y,
-                     int alpha = 100);
+void draw_key_hint(GameLib& app, std::string_view keyboard, std::string_view pad, int x, int y,
+                   int alpha = 100);
 
 /// A button with a centred label.
 struct KeyButton {
     int x = 0, y = 0, w = 180, h = 34;
     int key = 0;
     int idx = 0;               ///< the button's number in the menu
-    int letters = 16;          ///< font size of the label
+    int font_size = 16;        ///< font size of the label
     int csr = -1;              ///< number of the button that the cursor is on
     bool unavailable = false;  ///< greyed out; isn't drawn pressed down
     bool dimmed = false;
-    bool always_lit = false;  ///< also shows the cursor while the player uses touch
-    bool in_menu = true;      ///< the cursor can move to it
+    bool always_highlighted = false;  ///< also shows the cursor while the player uses touch
+    bool is_selectable = true;        ///< the cursor can move to it
 };
 void draw_ptn_key_sub(GameLib& app, std::string_view str, const KeyButton& button);
 
@@ -50,9 +50,10 @@ struct AnswerWindow {
     std::span<const std::string_view> answers;
     std::span<const bool> unavailable;  ///< one flag per answer; can be shorter than `answers`
     int selected = 0;
-    int first_key = -1;      ///< key of the first answer; -1 = no keys
-    bool keys_fall = false;  ///< key numbers decrease from answer to answer instead of increasing
-    int further_lines = 0xffffff;  ///< colour of all lines but the first
+    int first_key = -1;  ///< key of the first answer; -1 = no keys
+    bool descending_keys =
+        false;  ///< key numbers decrease from answer to answer instead of increasing
+    int detail_colour = 0xffffff;  ///< colour of all lines but the first
 };
 void sel_window_draw_sub(GameLib& app, int x, int y, const AnswerWindow& question);
 

@@ -4,7 +4,7 @@
 
 namespace seirinki {
 namespace {
-constexpr std::size_t kKept = 10;
+constexpr std::size_t kMaxClips = 10;
 }
 
 void setClip(GameLib& app, int x, int y, int sx, int sy) {
@@ -22,16 +22,17 @@ void setClip(GameLib& app, const Area& area) {
 }
 
 void setClipPush(GameLib& app) {
-    DrawWork* work = app.sys->draw.get();
-    if (work && work->clips.size() < kKept) work->clips.push_back(clip_area(*app.sys));
+    RenderState* work = app.sys->draw.get();
+    if (work && work->clip_stack.size() < kMaxClips)
+        work->clip_stack.push_back(clip_area(*app.sys));
 }
 
 void setClipPop(GameLib& app) {
-    DrawWork* work = app.sys->draw.get();
-    if (!work || work->clips.empty()) return;
-    const Area kept = work->clips.back();
-    work->clips.pop_back();
-    setClip(app, kept);
+    RenderState* work = app.sys->draw.get();
+    if (!work || work->clip_stack.empty()) return;
+    const Area previous = work->clip_stack.back();
+    work->clip_stack.pop_back();
+    setClip(app, previous);
 }
 
 }  // namespace seirinki

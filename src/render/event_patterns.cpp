@@ -14,7 +14,7 @@ namespace {
 constexpr int kSpinPattern = 10;
 
 /// The values of `trans_mode` that each animation cycles through.
-constexpr std::array<std::array<int, 4>, 3> kTurns{{{}, {0, 3, 2, 1}, {4, 5, 6, 7}}};
+constexpr std::array<std::array<int, 4>, 3> kRotations{{{}, {0, 3, 2, 1}, {4, 5, 6, 7}}};
 
 EventPattern* find(const GameLib& app, int chr) {
     auto& all = app.sys->event_patterns;
@@ -25,7 +25,7 @@ EventPattern* find(const GameLib& app, int chr) {
 }  // namespace
 
 void Request(GameLib& app, int chr, int tno, int spd) {
-    if (tno < 0 || tno >= static_cast<int>(kTurns.size())) {
+    if (tno < 0 || tno >= static_cast<int>(kRotations.size())) {
         rt::log_once("there is no event animation " + std::to_string(tno));
         return;
     }
@@ -48,8 +48,8 @@ bool IsActive(const GameLib& app, int chr) { return chr >= 0 && find(app, chr); 
 std::optional<Pattern> GetPattern(GameLib& app, int chr) {
     const EventPattern* pattern = chr >= 0 ? find(app, chr) : nullptr;
     if (!pattern || chr >= static_cast<int>(app.gchr_image_num.size())) return std::nullopt;
-    app.trans_mode = static_cast<std::int16_t>(kTurns[pattern->tno][pattern->step]);
-    return Pattern{drawn_as(app.gchr_image_num[chr]).img, kSpinPattern};
+    app.trans_mode = static_cast<std::int16_t>(kRotations[pattern->tno][pattern->step]);
+    return Pattern{character_sprite(app.gchr_image_num[chr]).img, kSpinPattern};
 }
 
 void Update(GameLib& app) {

@@ -6,7 +6,7 @@
 
 namespace seirinki {
 
-Area clipped(const Area& area, const Area& limits) {
+Area intersection(const Area& area, const Area& limits) {
     const float left = std::max(area.x, limits.x), top = std::max(area.y, limits.y);
     const float right = std::min(area.x + area.w, limits.x + limits.w);
     const float bottom = std::min(area.y + area.h, limits.y + limits.h);
@@ -19,7 +19,7 @@ Area bounds(const Quad& quad) {
     return {left, top, right - left, bottom - top};
 }
 
-Quad turned(const Quad& quad, float degrees, Vec2 centre) {
+Quad rotated(const Quad& quad, float degrees, Vec2 centre) {
     const double angle = degrees * std::numbers::pi / 180;
     const float c = static_cast<float>(std::cos(angle)), s = static_cast<float>(std::sin(angle));
     Quad result;
@@ -30,10 +30,10 @@ Quad turned(const Quad& quad, float degrees, Vec2 centre) {
     return result;
 }
 
-Quad cut_corners(Vec2 dot, const Area& cut, float inset, int hanten) {
+Quad cut_uv(Vec2 texel_size, const Area& cut, float inset, int hanten) {
     const bool quarter = hanten == 4 || hanten == 5 || hanten == 8 || hanten == 9;
-    const Area seen = quarter ? Area{cut.x, cut.y, cut.h, cut.w} : cut;
-    const auto [a, b, c, d] = cut_corners(dot, seen, inset);
+    const Area source = quarter ? Area{cut.x, cut.y, cut.h, cut.w} : cut;
+    const auto [a, b, c, d] = cut_uv(texel_size, source, inset);
     switch (hanten) {
         case 0:
         case 6:
@@ -55,10 +55,10 @@ Quad cut_corners(Vec2 dot, const Area& cut, float inset, int hanten) {
     }
 }
 
-Quad part_of(Quad uv, const Area& whole, const Area& part) {
-    const Vec2 across = (uv[1] - uv[0]) / whole.w, down = (uv[3] - uv[0]) / whole.h;
-    const Vec2 first = uv[0] + across * (part.x - whole.x) + down * (part.y - whole.y);
-    const Vec2 right = across * part.w, bottom = down * part.h;
+Quad uv_of_part(Quad uv, const Area& whole, const Area& part) {
+    const Vec2 x_step = (uv[1] - uv[0]) / whole.w, y_step = (uv[3] - uv[0]) / whole.h;
+    const Vec2 first = uv[0] + x_step * (part.x - whole.x) + y_step * (part.y - whole.y);
+    const Vec2 right = x_step * part.w, bottom = y_step * part.h;
     return {first, first + right, first + right + bottom, first + bottom};
 }
 

@@ -22,38 +22,39 @@ constexpr Quad corners(float left, float top, float right, float bottom) {
 }
 constexpr Quad corners(const Area& a) { return corners(a.x, a.y, a.x + a.w, a.y + a.h); }
 
-constexpr bool inside(const Area& area, const Area& limits) {
+constexpr bool is_inside(const Area& area, const Area& limits) {
     return area.x >= limits.x && area.y >= limits.y && area.x + area.w <= limits.x + limits.w &&
            area.y + area.h <= limits.y + limits.h;
 }
 /// Returns the intersection of two areas, which is empty if they don't overlap.
-Area clipped(const Area& area, const Area& limits);
+Area intersection(const Area& area, const Area& limits);
 
 /// Returns the bounding box of a quad.
 Area bounds(const Quad& quad);
 
-constexpr Quad moved(const Quad& quad, Vec2 by) {
+constexpr Quad translated(const Quad& quad, Vec2 by) {
     return {quad[0] + by, quad[1] + by, quad[2] + by, quad[3] + by};
 }
 /// Returns a quad rotated clockwise by `degrees` around `centre`.
-Quad turned(const Quad& quad, float degrees, Vec2 centre);
+Quad rotated(const Quad& quad, float degrees, Vec2 centre);
 
-/// Returns the texture coordinates of a cut's corners, from 0 to 1, with v pointing up. `dot` is
-/// the size of one unit of `cut` as a fraction of the texture. `inset` units are trimmed off each
-/// edge.
-constexpr Quad cut_corners(Vec2 dot, const Area& cut, float inset) {
-    return corners((cut.x + inset) * dot.x, 1 - (cut.y + inset) * dot.y,
-                   (cut.x + cut.w - inset) * dot.x, 1 - (cut.y + cut.h - inset) * dot.y);
+/// Returns the texture coordinates of a cut's corners, from 0 to 1, with v pointing up.
+/// `texel_size` is the size of one unit of `cut` as a fraction of the texture. `inset` units are
+/// trimmed off each edge.
+constexpr Quad cut_uv(Vec2 texel_size, const Area& cut, float inset) {
+    return corners((cut.x + inset) * texel_size.x, 1 - (cut.y + inset) * texel_size.y,
+                   (cut.x + cut.w - inset) * texel_size.x,
+                   1 - (cut.y + cut.h - inset) * texel_size.y);
 }
 
 /// Like the overload above, but rotated and mirrored by `hanten`: 0 = unchanged, 1 = mirrored left
 /// to right, 2 = mirrored top to bottom, 3 = both, 5 = quarter turn clockwise, 9 = quarter turn
 /// counterclockwise, 4 and 8 = like 5 and 9, but mirrored. For quarter turns, the cut is `h` wide
 /// and `w` high in the texture.
-Quad cut_corners(Vec2 dot, const Area& cut, float inset, int hanten);
+Quad cut_uv(Vec2 texel_size, const Area& cut, float inset, int hanten);
 
 /// Returns the texture coordinates of `part`, given that the `whole` area has the texture
 /// coordinates `uv`.
-Quad part_of(Quad uv, const Area& whole, const Area& part);
+Quad uv_of_part(Quad uv, const Area& whole, const Area& part);
 
 }  // namespace seirinki

@@ -23,7 +23,7 @@ namespace seirinki {
 namespace {
 
 constexpr int kFirstKeySlot = kImageSlots;  ///< texture slot of the first on-screen key picture
-constexpr int kPatterns = 1935;
+constexpr int kPatternCount = 1935;
 
 /// Returns the name of a sheet. For example, "set" and 11 give set_011.
 std::string sheet_name(std::string_view family, int number) {
@@ -33,19 +33,19 @@ std::string sheet_name(std::string_view family, int number) {
 /// Returns how many pattern numbers are available from `first`. Each portrait has a range of
 /// numbers, which ends where that of the next portrait begins. The last patterns of a portrait
 /// sheet don't fit into this range and don't get a number.
-int room_for(std::string_view table, int first) {
+int available_patterns(std::string_view table, int first) {
     constexpr std::array kPortraits{1139, 1193, 1247, 1301, 1355, 1409, 1463, 1517,
                                     1571, 1625, 1679, 1681, 1683, 1685, 1687, 1689};
-    if (!table.starts_with("bup")) return kPatterns - first;
+    if (!table.starts_with("bup")) return kPatternCount - first;
     const auto next = std::ranges::upper_bound(kPortraits, first);
-    return (next == kPortraits.end() ? kPatterns : *next) - first;
+    return (next == kPortraits.end() ? kPatternCount : *next) - first;
 }
 
-void take_patterns(GameLib& app, int image, std::string_view table, int first) {
-    if (table.empty() || first < 0 || first >= kPatterns) return;
+void register_patterns(GameLib& app, int image, std::string_view table, int first) {
+    if (table.empty() || first < 0 || first >= kPatternCount) return;
     const PatternLists::Rows& rows = pattern_lists(app).table(table);
     if (rows.size() == 0) rt::log_once("there is no pattern table " + std::string(table));
-    const int count = std::min(rows.size(), room_for(table, first));
+    const int count = std::min(rows.size(), available_patterns(table, first));
     for (int i = 0; i < count; ++i) {
         std::copy_n(rows[i].begin(), 4, app.all_ptn.begin() + (first + i) * 4);
         app.all_idx[first + i] = static_cast<std::int16_t>(image);
@@ -63,7 +63,7 @@ void image_ptn_set_name_png(GameLib& app, std::string_view name, int imgIdx, std
         for (const auto& page : app.sys->draw->pages[imgIdx]) {
             if (page) page->set_filter(rt::Filter::smooth);
         }
-        take_patterns(app, imgIdx, table, ptnIdx);
+        register_patterns(app, imgIdx, table, ptnIdx);
     }
     app.img_type_tbl[imgIdx] = 1;
 }
@@ -76,14 +76,14 @@ int image_set_png(GameLib& app, std::string_view name, int imgIdx) {
     return slot;
 }
 
-void image_set_part(GameLib& app, const std::string& name, int imgIdx, Cut part) {
+void load_image_part(GameLib& app, const std::string& name, int imgIdx, Cut part) {
     if (imgIdx < 0 || imgIdx >= kImageSlots) return;
     int& slot = app.sys->shared_data.all_img[imgIdx];
-    slot = join_texture(app, imgIdx, name, part.w, part.h, {{part.x, part.y, part.w, part.h}});
+    slot = compose_texture(app, imgIdx, name, part.w, part.h, {{part.x, part.y, part.w, part.h}});
     if (slot == -1) return;
     app.img_type_tbl[imgIdx] = 1;
     texture_of(app, imgIdx)->set_filter(rt::Filter::smooth);
-    texture_of(app, imgIdx)->read_ahead();
+    texture_of(app, imgIdx)->read_in_background();
 }
 
 void Iimage_free(GameLib& app, int num) {
@@ -115,45 +115,47 @@ void app_image_delate(GameLib& app) {
 
 namespace {
 
-void draw_dot(GameLib& app, std::uint32_t picture) {
+void draw_pixel(GameLib& app, std::uint32_t picture) {
     const int slot = static_cast<int>(picture % kTextureSlots);
     const int page = static_cast<int>(picture / kTextureSlots);
-    PictureQuad dot;
-    dot.texture = slot;
-    dot.cut = {0, static_cast<float>(page * app.sys->tex_height[slot]), 1, 1};
-    drawImage(*app.sys, dot);
+    PictureQuad pixel;
+    pixel.texture = slot;
+    pixel.cut = {0, static_cast<float>(page * app.sys->tex_height[slot]), 1, 1};
+    drawImage(*app.sys, pixel);
 }
 
 }  // namespace
 
-void draw_ahead(GameLib& app, std::span<const int> images) {
+void preload_images(GameLib& app, std::span<const int> images) {
     if (!app.sys->draw) return;
-    for (const int image : images) draw_dot(app, page_of_slot(image, 0));
+    for (const int image : images) draw_pixel(app, picture_id(image, 0));
     drawString(app, "字", 0, 0);
 }
 
-void let_images_rest(GameLib& app, std::span<const int> images) {
+void release_images(GameLib& app, std::span<const int> images) {
     if (!app.sys->draw) return;
     for (const int image : images) {
         for (int page = 0; page <= std::ssize(app.sys->draw->pages[image]); ++page) {
-            const std::uint32_t picture = page_of_slot(image, page);
-            const auto& texture = picture_of(*app.sys->draw, picture);
-            if (texture && texture->let_go()) app.sys->draw->resting.push_back(picture);
+            const std::uint32_t picture = picture_id(image, page);
+            const auto& texture = find_picture(*app.sys->draw, picture);
+            if (texture && texture->release_memory())
+                app.sys->draw->released_pictures.push_back(picture);
         }
     }
 }
 
-void wake_images(GameLib& app) {
+void reload_images(GameLib& app) {
     if (!app.sys->draw) return;
-    for (const std::uint32_t picture : app.sys->draw->resting) {
-        if (const auto& texture = picture_of(*app.sys->draw, picture)) texture->read_ahead();
+    for (const std::uint32_t picture : app.sys->draw->released_pictures) {
+        if (const auto& texture = find_picture(*app.sys->draw, picture))
+            texture->read_in_background();
     }
 }
 
-void draw_woken_images(GameLib& app) {
+void preload_released_images(GameLib& app) {
     if (!app.sys->draw) return;
-    for (const std::uint32_t picture : std::exchange(app.sys->draw->resting, {}))
-        draw_dot(app, picture);
+    for (const std::uint32_t picture : std::exchange(app.sys->draw->released_pictures, {}))
+        draw_pixel(app, picture);
     drawString(app, "字", 0, 0);
 }
 
@@ -170,34 +172,35 @@ void load_system_sheets(GameLib& app) {
 }
 
 void load_field_keys(GameLib& app) {
-    app.map_cel_size = kCell;
-    app.map_cel_line_x = static_cast<std::int16_t>((app.sys->screen_width + kCell - 1) / kCell);
+    app.map_cel_size = kCellSize;
+    app.map_cel_line_x =
+        static_cast<std::int16_t>((app.sys->screen_width + kCellSize - 1) / kCellSize);
     for (int i = 0; i <= 10; ++i) image_set_tbl(app, i);
 }
 
 void load_battle_model(GameLib& app) {
     const int position = app.ply_model_load_idx;
-    if (position >= place::line_up.count) return;
-    const int character = get(app, place::line_up[position]);
+    if (position >= saved::line_up.count) return;
+    const int character = get(app, saved::line_up[position]);
     if (character < 0) return;
     app.sys->BtlPlyObjLoad(app, position, app.sys->gsys.isCobj3dLoad[character]);
 }
 
-void list_character_patterns(GameLib& app) {
+void load_character_patterns(GameLib& app) {
     for (int i = 1; i < std::ssize(app.image_ptn); ++i) {
-        app.image_ptn[i] = static_cast<std::int16_t>(drawn_as(i).ptn);
+        app.image_ptn[i] = static_cast<std::int16_t>(character_sprite(i).ptn);
     }
     app.image_ptn[1] = kFirstMemberPicture;
 }
 
 void load_cloud_sheets(GameLib& app) {
-    constexpr int kMist = 2;  ///< value in `top_obj_make_area_tbl` for fog instead of clouds
+    constexpr int kFogMarker = 2;  ///< value in `top_obj_make_area_tbl` for fog instead of clouds
     image_ptn_set_name_png(app, "set1", 12, "", -1, 20);
-    const int map = get(app, place::map);
+    const int map = get(app, saved::map);
     const auto clouds = SYSDAT::top_obj_make_area_tbl[std::max(map - 1, 0)];
     if (map <= 0) {
         image_ptn_set_name_png(app, "set1", 49, "kumo01_ptn", 1050, 24);
-    } else if (clouds.size() > 0 && clouds[0] == kMist) {
+    } else if (clouds.size() > 0 && clouds[0] == kFogMarker) {
         image_ptn_set_name_png(app, "set1", 49, "kumo02_ptn", 1053, 26);
     } else {
         image_ptn_set_name_png(app, "set1", 49, "kumo00_ptn", 1050, 27);
@@ -211,7 +214,7 @@ void char_font_set(GameLib& app, int sets) {
     if (sets & kSystemSheets) load_system_sheets(app);
     if (sets & kFieldKeys) load_field_keys(app);
     if (sets & kBattleModel) load_battle_model(app);
-    if (sets & kCharacterPatterns) list_character_patterns(app);
+    if (sets & kCharacterPatterns) load_character_patterns(app);
     if (sets & kCloudSheets) load_cloud_sheets(app);
 }
 

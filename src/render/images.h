@@ -25,7 +25,7 @@ int image_set_png(GameLib& app, std::string_view name, int imgIdx);
 
 /// Loads only a part of a picture. The part's position and size have to be even numbers. It is
 /// placed in the upper left corner of the slot's texture.
-void image_set_part(GameLib& app, const std::string& name, int imgIdx, Cut part);
+void load_image_part(GameLib& app, const std::string& name, int imgIdx, Cut part);
 
 /// Frees the picture of an image slot; `image_delete` also marks the slot as unused.
 void Iimage_free(GameLib& app, int num);
@@ -39,15 +39,15 @@ void app_image_delate(GameLib& app);  ///< frees key pictures 0 to 10; not calle
 /// Draws one pixel of each image, and one character of text. Pictures and the font are only loaded
 /// when they are first drawn, so this loads them in advance. The caller has to draw over these
 /// pixels.
-void draw_ahead(GameLib& app, std::span<const int> images);
+void preload_images(GameLib& app, std::span<const int> images);
 
 /// Releases the graphics memory of images that won't be shown for a while.
-void let_images_rest(GameLib& app, std::span<const int> images);
+void release_images(GameLib& app, std::span<const int> images);
 /// Starts reloading the released images in the background.
-void wake_images(GameLib& app);
-/// Draws one pixel of each released image, like `draw_ahead`, so that all of them are loaded for
-/// the next frame.
-void draw_woken_images(GameLib& app);
+void reload_images(GameLib& app);
+/// Draws one pixel of each released image, like `preload_images`, so that all of them are loaded
+/// for the next frame.
+void preload_released_images(GameLib& app);
 
 /// Groups of sheets for `char_font_set`, which can be combined. The sheets of field characters are
 /// loaded in src/field.

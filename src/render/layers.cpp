@@ -15,7 +15,7 @@ namespace seirinki {
 namespace {
 
 // Leaves room for effects between the camera and the pictures.
-constexpr float kCameraHeight = 12400;
+constexpr float kCameraDistance = 12400;
 
 rt::Object& find_or_create(rt::Scene& scene, const std::string& name) {
     rt::Object* found = scene.find(name);
@@ -59,7 +59,7 @@ PatternLists read_lists(const rt::Resources& resources) {
 }
 
 /// Sets the size of the virtual screen, and resets the clip rectangle to the whole screen.
-void open_canvas(gameSystem& sys, int w, int h) {
+void set_canvas_size(gameSystem& sys, int w, int h) {
     sys.disp_width = w;
     sys.disp_height = h;
     sys.clip_x = -sys.screen_ofx - 5;
@@ -72,53 +72,54 @@ void open_canvas(gameSystem& sys, int w, int h) {
 
 void g2d_init(GameLib& app, rt::Scene& scene, rt::Resources& resources, int w, int h) {
     gameSystem& sys = *app.sys;
-    sys.draw = std::make_shared<DrawWork>();
-    DrawWork& work = *sys.draw;
+    sys.draw = std::make_shared<RenderState>();
+    RenderState& work = *sys.draw;
     work.scene = &scene;
     work.resources = &resources;
     work.lists = read_lists(resources);
     work.font = rt::Font::load(resources);
-    work.vertices.reserve(kRequestsForeseen * 4);
+    work.vertices.reserve(kExpectedQuads * 4);
     for (int i = 1; i <= kLayers; ++i) work.layers[i] = make_layer(scene, i);
     sys.layer_zoom.fill(1);
     sys.shared_data.all_img.fill(-1);
     sys.pofs = 0;
-    open_canvas(sys, w, h);
+    set_canvas_size(sys, w, h);
     sys.clip_enable_flg = true;
     cameraReset(app);
 }
 
 void g2d_camera_init(gameSystem& sys, int layer, float zoom) {
     const int middle_x = sys.disp_width / 2, middle_y = sys.disp_height / 2;
-    const Vec2 pixels = sys.draw->scene->picture;
-    const bool fits = sys.isCamChkStart && sys.draw->layers[layer].fitted_to == pixels &&
-                      sys.gcam_zomm_keep[layer] == zoom && sys.gcam_orthographic_mode[layer] &&
-                      sys.gcam_keepCamPosX[layer] == static_cast<float>(middle_x) &&
-                      sys.gcam_keepCamPosY[layer] == static_cast<float>(middle_y);
-    if (fits) return;
+    const Vec2 pixels = sys.draw->scene->picture_size;
+    const bool is_up_to_date = sys.isCamChkStart && sys.draw->layers[layer].fitted_size == pixels &&
+                               sys.gcam_zomm_keep[layer] == zoom &&
+                               sys.gcam_orthographic_mode[layer] &&
+                               sys.gcam_keepCamPosX[layer] == static_cast<float>(middle_x) &&
+                               sys.gcam_keepCamPosY[layer] == static_cast<float>(middle_y);
+    if (is_up_to_date) return;
     sys.gcam_zomm_keep[layer] = zoom;
     sys.gcam_orthographic_mode[layer] = true;
     sys.gcam_keepCamPosX[layer] = static_cast<float>(middle_x);
     sys.gcam_keepCamPosY[layer] = static_cast<float>(middle_y);
 
-    sys.draw->layers[layer].fitted_to = pixels;
+    sys.draw->layers[layer].fitted_size = pixels;
 
     const Vec2 units(sys.disp_width, sys.disp_height);
     sys.view_scale = std::min(pixels.x / units.x, pixels.y / units.y);
-    const Vec2 shown = units * sys.view_scale;
-    sys.view_x = (pixels.x - shown.x) / 2;
-    sys.view_y = (pixels.y - shown.y) / 2;
+    const Vec2 displayed_size = units * sys.view_scale;
+    sys.view_x = (pixels.x - displayed_size.x) / 2;
+    sys.view_y = (pixels.y - displayed_size.y) / 2;
 
     rt::Camera& camera = *sys.draw->layers[layer].camera;
-    camera.viewport = {sys.view_x / pixels.x, sys.view_y / pixels.y, shown.x / pixels.x,
-                       shown.y / pixels.y};
+    camera.viewport = {sys.view_x / pixels.x, sys.view_y / pixels.y, displayed_size.x / pixels.x,
+                       displayed_size.y / pixels.y};
     camera.orthographic = true;
     camera.size = static_cast<float>(middle_y) / zoom;
     camera.near = 0.3f;
     camera.far = 12500;
     // Rotating the camera by 180 degrees around its horizontal axis makes the y axis point down.
     // Rotating it around the vertical axis instead shows the picture upside down.
-    camera.object().set_position({middle_x, middle_y, kCameraHeight});
+    camera.object().set_position({middle_x, middle_y, kCameraDistance});
     camera.object().set_rotation(sys.screen_rotate ? Quat(0, 0, 1, 0) : Quat(0, 1, 0, 0));
 }
 
@@ -126,23 +127,23 @@ void cameraReset(GameLib& app) { app.sys->gcam_zomm_keep.fill(0); }
 
 void fit_layers(GameLib& app) {
     gameSystem& sys = *app.sys;
-    open_canvas(sys, sys.screen_width, sys.screen_height);
+    set_canvas_size(sys, sys.screen_width, sys.screen_height);
     for (int i = 1; i <= kLayers; ++i) {
         const float zoom = sys.gcam_zomm_keep[i];
-        const bool shown = sys.draw && sys.draw->layers[i].camera_object->active();
-        if (shown && zoom > 0) g2d_camera_init(sys, i, zoom);
+        const bool is_visible = sys.draw && sys.draw->layers[i].camera_object->active();
+        if (is_visible && zoom > 0) g2d_camera_init(sys, i, zoom);
     }
 }
 
 void g2d_camera_disable(GameLib& app) {
     for (int i = 2; i <= kLayers; ++i) {
-        if (app.sys->draw) app.sys->draw->layers[i].camera->set_on(false);
+        if (app.sys->draw) app.sys->draw->layers[i].camera->set_enabled(false);
     }
 }
 
 void g2d_camera_enable(GameLib& app) {
     for (int i = 1; i <= kLayers; ++i) {
-        if (app.sys->draw) app.sys->draw->layers[i].camera->set_on(true);
+        if (app.sys->draw) app.sys->draw->layers[i].camera->set_enabled(true);
     }
 }
 

@@ -7,15 +7,15 @@
 namespace seirinki {
 namespace {
 
-std::shared_ptr<rt::Material> loadMaterial(const gameSystem& sys, const RunKey& key) {
+std::shared_ptr<rt::Material> loadMaterial(const gameSystem& sys, const BatchKey& key) {
     const std::string shader = key.style ? "db1bi" : "db0bi";
-    if (key.kind == RunKey::plain) return std::make_shared<rt::Material>(shader + "0");
+    if (key.kind == BatchKey::plain) return std::make_shared<rt::Material>(shader + "0");
     auto material = std::make_shared<rt::Material>(shader + "1co0");
-    material->set_texture(picture_of(*sys.draw, key.texture));
+    material->set_texture(find_picture(*sys.draw, key.texture));
     return material;
 }
 
-std::shared_ptr<rt::Material> make_text_material(const rt::Font& font, const RunKey& key) {
+std::shared_ptr<rt::Material> make_text_material(const rt::Font& font, const BatchKey& key) {
     auto material = std::make_shared<rt::Material>("text");
     material->set_texture(font.atlas());
     rt::Parameters& values = material->parameters;
@@ -34,11 +34,11 @@ std::shared_ptr<rt::Material> make_text_material(const rt::Font& font, const Run
 
 }  // namespace
 
-std::shared_ptr<rt::Material> makeMaterial(gameSystem& sys, const RunKey& key) {
+std::shared_ptr<rt::Material> makeMaterial(gameSystem& sys, const BatchKey& key) {
     auto& material = sys.draw->materials[key];
     if (!material) {
-        material = key.kind == RunKey::text ? make_text_material(*sys.draw->font, key)
-                                            : loadMaterial(sys, key);
+        material = key.kind == BatchKey::text ? make_text_material(*sys.draw->font, key)
+                                              : loadMaterial(sys, key);
     }
     return material;
 }

@@ -16,52 +16,52 @@
 namespace seirinki {
 namespace {
 
-bool is_place(const GameLib& app, int slot) {
-    return app.sys->draw && slot >= 0 && slot < kModelPlaces;
+bool is_model_slot(const GameLib& app, int slot) {
+    return app.sys->draw && slot >= 0 && slot < kModelSlots;
 }
 
-ModelPlace* place_of(const GameLib& app, int slot) {
-    if (!is_place(app, slot)) return nullptr;
-    ModelPlace& place = app.sys->draw->models[slot];
-    return place.object ? &place : nullptr;
+ModelSlot* loaded_model(const GameLib& app, int slot) {
+    if (!is_model_slot(app, slot)) return nullptr;
+    ModelSlot& entry = app.sys->draw->models[slot];
+    return entry.object ? &entry : nullptr;
 }
 
 /// Returns the slot that contains the picture with this name. If there is none, loads the picture
-/// into the slot `otherwise`.
-int slot_of_picture(GameLib& app, const std::string& name, int otherwise) {
+/// into the slot `fallback_slot`.
+int find_or_load_picture(GameLib& app, const std::string& name, int fallback_slot) {
     auto& names = app.sys->keep_read_tex_name;
     for (int slot = 0; slot < kTextureSlots; ++slot) {
         if (names[slot] == name) return slot;
     }
-    set_texture(app, otherwise, app.sys->draw->resources->texture("models/" + name));
-    if (app.sys->isTexLoadSuccess[otherwise]) names[otherwise] = name;
-    return otherwise;
+    set_texture(app, fallback_slot, app.sys->draw->resources->texture("models/" + name));
+    if (app.sys->isTexLoadSuccess[fallback_slot]) names[fallback_slot] = name;
+    return fallback_slot;
 }
 
 }  // namespace
 
 void model_data_read(GameLib& app, int slot, std::string_view name) {
-    if (!is_place(app, slot)) return;
+    if (!is_model_slot(app, slot)) return;
     ObjKeepDataDestroy(app, slot);
-    DrawWork& work = *app.sys->draw;
-    ModelPlace& place = work.models[slot];
-    place = {};
-    place.model = work.resources->model("models/" + std::string(name));
-    if (!place.model) return;
-    place.object = work.scene->clone(place.model->root());
-    place.object->set_layer_of_all(kHiddenLayer);
+    RenderState& work = *app.sys->draw;
+    ModelSlot& entry = work.models[slot];
+    entry = {};
+    entry.model = work.resources->model("models/" + std::string(name));
+    if (!entry.model) return;
+    entry.object = work.scene->clone(entry.model->root());
+    entry.object->set_layer_recursively(kHiddenLayer);
     app.sys->gsys.isCobj3dLoad[slot] = true;
 }
 
 void deleteSceneObjectRec(GameLib& app, int slot) {
-    if (ModelPlace* place = place_of(app, slot)) place->doomed = true;
+    if (ModelSlot* entry = loaded_model(app, slot)) entry->pending_removal = true;
 }
 
 void ObjKeepDataDestroy(GameLib& app, int slot) {
-    ModelPlace* place = place_of(app, slot);
-    if (!place) return;
-    place->object->destroy();
-    *place = {};
+    ModelSlot* entry = loaded_model(app, slot);
+    if (!entry) return;
+    entry->object->destroy();
+    *entry = {};
     app.sys->gsys.isCobj3dLoad[slot] = false;
     app.sys->gsys.cobj_ply_motion_name[slot].clear();
 }
@@ -69,8 +69,8 @@ void ObjKeepDataDestroy(GameLib& app, int slot) {
 void release_marked_objects(GameLib& app) {
     gameSystem& sys = *app.sys;
     if (!sys.draw) return;
-    for (int slot = 0; slot < kModelPlaces; ++slot) {
-        if (sys.draw->models[slot].doomed) ObjKeepDataDestroy(app, slot);
+    for (int slot = 0; slot < kModelSlots; ++slot) {
+        if (sys.draw->models[slot].pending_removal) ObjKeepDataDestroy(app, slot);
     }
     for (int slot = 0; slot < kTextureSlots; ++slot) {
         if (sys.cobj_tex_del_flg[slot]) deleteTexture(app, slot);
@@ -78,8 +78,8 @@ void release_marked_objects(GameLib& app) {
 }
 
 rt::Object* model_object(const GameLib& app, int slot) {
-    const ModelPlace* place = place_of(app, slot);
-    return place ? place->object.get() : nullptr;
+    const ModelSlot* entry = loaded_model(app, slot);
+    return entry ? entry->object.get() : nullptr;
 }
 
 rt::Animator* model_animator(const GameLib& app, int slot) {
@@ -109,11 +109,11 @@ void makeTexture_png_sub(GameLib& app, int slot, int tex_idx, std::string_view t
     const bool high = picture_quality(app) == PictureQuality::high;
     set_model_material(app, slot,
                        (high ? "mon/Materials/mon_0" : "mon/Materials/mon_3") +
-                           std::to_string(slot - model_place::enemies));
+                           std::to_string(slot - model_slot::enemies));
     const auto* renderer = object->first<rt::MeshRenderer>();
     if (!renderer || renderer->materials.empty() || !renderer->materials[0]) return;
     renderer->materials[0]->set_texture(
-        texture_of(app, slot_of_picture(app, std::string(tex_name), tex_idx)));
+        texture_of(app, find_or_load_picture(app, std::string(tex_name), tex_idx)));
 }
 
 void M_postTranslate2(GameLib& app, int slot, float x, float y, float z) {
@@ -135,14 +135,14 @@ void M_postScale(GameLib& app, int slot, float x, float y, float z) {
 }
 
 void g3d_col_set(GameLib& app, int slot, const Colour& col) {
-    ModelPlace* place = place_of(app, slot);
-    if (!place || place->colour == col) return;
-    place->colour = col;
-    for (auto* renderer : place->object->all<rt::MeshRenderer>()) {
+    ModelSlot* entry = loaded_model(app, slot);
+    if (!entry || entry->colour == col) return;
+    entry->colour = col;
+    for (auto* renderer : entry->object->all<rt::MeshRenderer>()) {
         const rt::Colour base = renderer->materials.empty() || !renderer->materials[0]
                                     ? rt::Colour{}
                                     : renderer->materials[0]->parameters.colour("_Color");
-        renderer->own.set("_Color", base * shade(col));
+        renderer->overrides.set("_Color", base * to_rt_colour(col));
     }
 }
 

@@ -15,7 +15,7 @@ namespace seirinki {
 struct GameLib;
 
 // 3D models are stored in 69 numbered slots. Party members use their character number, starting at
-// 0; `model_place` lists the first slots of other models. A model's file is loaded only once, even
+// 0; `model_slot` lists the first slots of other models. A model's file is loaded only once, even
 // if several slots use it. Calls for an empty slot do nothing.
 
 /// Loads a new copy of a model, such as "chr/cha000", into a slot and removes the slot's previous

@@ -16,59 +16,60 @@ constexpr int kDimmed = 5;  ///< value of `colour` that darkens the digits inste
 constexpr int kPlus = 651, kMinus = 652;  // the sign patterns, used for all size classes
 
 /// Returns the pattern of the digit 0 in a size class. `kHuge` and `kHugeNarrow` use the digits of
-/// `kMiddle`, because their own entries in the table refer to patterns with faces.
+/// `kMedium`, because their own entries in the table refer to patterns with faces.
 int first_digit(int img_no) {
-    return GDAT::num_size_tbl2[img_no == kHuge || img_no == kHugeNarrow ? int(kMiddle) : img_no]
+    return GDAT::num_size_tbl2[img_no == kHuge || img_no == kHugeNarrow ? int(kMedium) : img_no]
         .digit0;
 }
 
-constexpr std::array<std::string_view, 10> kNarrow{"0", "1", "2", "3", "4",
-                                                   "5", "6", "7", "8", "9"};
-constexpr std::array<std::string_view, 10> kWide{"０", "１", "２", "３", "４",
-                                                 "５", "６", "７", "８", "９"};
+constexpr std::array<std::string_view, 10> kHalfWidthDigits{"0", "1", "2", "3", "4",
+                                                            "5", "6", "7", "8", "9"};
+constexpr std::array<std::string_view, 10> kFullWidthDigits{"０", "１", "２", "３", "４",
+                                                            "５", "６", "７", "８", "９"};
 
 /// Calls `each` for every digit from right to left, including leading zeros up to `count` digits.
 template <class Each>
-void for_digits(std::int64_t number, int count, Each each) {
-    auto rest = static_cast<std::uint64_t>(number);
-    if (number < 0) rest = 0 - rest;
+void for_each_digit(std::int64_t number, int count, Each each) {
+    auto remaining = static_cast<std::uint64_t>(number);
+    if (number < 0) remaining = 0 - remaining;
     do {
-        each(static_cast<int>(rest % 10));
-        rest /= 10;
+        each(static_cast<int>(remaining % 10));
+        remaining /= 10;
         --count;
-    } while (rest > 0 || count > 0);
+    } while (remaining > 0 || count > 0);
 }
 
 /// Returns the distance between digits: `ofs`, or the default of the font if `ofs` is negative.
 int text_advance(const GameLib& app, int digit, int mode, int ofs) {
     if (ofs >= 0) return ofs;
-    return mode == 1 ? str_getWidth(app, kWide[digit]) : app.kazuSmallSize;
+    return mode == 1 ? str_getWidth(app, kFullWidthDigits[digit]) : app.kazuSmallSize;
 }
 
 }  // namespace
 
 void draw_kazu_img_sub(GameLib& app, std::int64_t data, int zketa, int psX, int psY,
-                       const NumberLook& look) {
-    if (look.size < 0 || look.size >= GDAT::num_size_tbl.size()) return;
-    const bool dimmed = look.colour == kDimmed, tinted = look.colour != 0 && !dimmed;
-    const NumberSize size = GDAT::num_size_tbl[look.size];
-    const int advance = look.advance > 0 ? look.advance : size.advance;
-    const int zoom = look.advance > 0 ? look.zoom : size.zoom;
+                       const NumberStyle& style) {
+    if (style.size < 0 || style.size >= GDAT::num_size_tbl.size()) return;
+    const bool dimmed = style.colour == kDimmed, tinted = style.colour != 0 && !dimmed;
+    const NumberSize size = GDAT::num_size_tbl[style.size];
+    const int advance = style.advance > 0 ? style.advance : size.advance;
+    const int zoom = style.advance > 0 ? style.zoom : size.zoom;
     const auto draw = [&](int pattern, int x) {
         if (tinted) {
-            draw_ptn_sub_rgb(app, pattern, x, psY, zoom, zoom, 0, GDAT::ptn_col_tbl[look.colour],
-                             look.alpha);
+            draw_ptn_sub_rgb(app, pattern, x, psY, zoom, zoom, 0, GDAT::ptn_col_tbl[style.colour],
+                             style.alpha);
         } else {
-            draw_ptn_sub2(app, pattern, x, psY,
-                          {.zoom = Vec2(zoom), .alpha = look.alpha, .light = dimmed ? 25 : 100});
+            draw_ptn_sub2(
+                app, pattern, x, psY,
+                {.zoom = Vec2(zoom), .alpha = style.alpha, .brightness = dimmed ? 25 : 100});
         }
     };
-    if (look.centred) psX += (kazu_keta_get(data) - 2) * (advance / 2);
-    for_digits(data, zketa, [&](int digit) {
-        draw(first_digit(look.size) + digit, psX + GDAT::miniNumOfsX[look.size][digit]);
+    if (style.centred) psX += (kazu_keta_get(data) - 2) * (advance / 2);
+    for_each_digit(data, zketa, [&](int digit) {
+        draw(first_digit(style.size) + digit, psX + GDAT::miniNumOfsX[style.size][digit]);
         psX -= advance;
     });
-    if (look.sign) draw(data < 0 ? kMinus : kPlus, psX);
+    if (style.sign) draw(data < 0 ? kMinus : kPlus, psX);
 }
 
 void draw_kazu(GameLib& app, std::int64_t data, int zketa, int psX, int psY) {
@@ -89,7 +90,7 @@ void draw_kazu_img_fugou(GameLib& app, std::int64_t data, int zketa, int psX, in
 
 int draw_kazu_str_sub(GameLib& app, std::int64_t data, int zketa, int psX, int psY, int mode,
                       int type, int ofs, bool plus_flg) {
-    const bool wide = mode == 1;
+    const bool is_full_width = mode == 1;
     if (type & kCentred) {
         psX +=
             kazu_str_width_get(app, data, zketa, mode, ofs) / 2 - text_advance(app, 0, mode, ofs);
@@ -98,28 +99,29 @@ int draw_kazu_str_sub(GameLib& app, std::int64_t data, int zketa, int psX, int p
     const int style = type & kOutlined ? int(kPlain) : type & ~kCentred;
     if (type & kOutlined) drawString_sub(app, "", psX, psY, kColourOnly);
     int leftmost = psX;
-    for_digits(data, zketa, [&](int digit) {
-        const std::string_view text = (wide ? kWide : kNarrow)[digit];
+    for_each_digit(data, zketa, [&](int digit) {
+        const std::string_view text = (is_full_width ? kFullWidthDigits : kHalfWidthDigits)[digit];
         drawString_sub(app, text, psX, psY, style);
         leftmost = psX;
         psX -= text_advance(app, digit, mode, ofs);
     });
     if (data >= 0 && !plus_flg) return leftmost;
     if (data >= 0) --psX;
-    const std::string_view sign = data < 0 ? (wide ? "－" : "-") : (wide ? "＋" : "+");
+    const std::string_view sign =
+        data < 0 ? (is_full_width ? "－" : "-") : (is_full_width ? "＋" : "+");
     drawString_sub(app, sign, psX, psY, style);
     return psX;
 }
 
 int kazu_str_width_get(const GameLib& app, std::int64_t data, int zketa, int mode, int ofs) {
     int width = 0;
-    for_digits(data, zketa, [&](int digit) { width += text_advance(app, digit, mode, ofs); });
+    for_each_digit(data, zketa, [&](int digit) { width += text_advance(app, digit, mode, ofs); });
     return width;
 }
 
 int kazu_keta_get(std::int64_t num) {
     int count = 0;
-    for_digits(num, 1, [&](int) { ++count; });
+    for_each_digit(num, 1, [&](int) { ++count; });
     return count;
 }
 

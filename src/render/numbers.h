@@ -10,10 +10,10 @@ struct GameLib;
 
 /// Sizes of digits. Each size has its own sprites.
 enum NumberClass : int {
-    kMiddle,
+    kMedium,
     kSmall,
     kLarge,
-    kMiddle2,
+    kMedium2,
     kLargeNarrow,
     kHuge,
     kMenu,
@@ -23,8 +23,8 @@ enum NumberClass : int {
 };
 
 /// How a number is drawn.
-struct NumberLook {
-    int size = kMiddle;  ///< a NumberClass
+struct NumberStyle {
+    int size = kMedium;  ///< a NumberClass
     int colour = 0;      ///< 0 = unchanged, 5 = dimmed, others = tint from `ptn_col_tbl`
     int alpha = 100;     ///< opacity in percent
     bool sign = false;   ///< with "+" or "-"
@@ -34,7 +34,7 @@ struct NumberLook {
     int zoom = 100;  ///< percent
 };
 void draw_kazu_img_sub(GameLib& app, std::int64_t data, int zketa, int psX, int psY,
-                       const NumberLook& look = {});
+                       const NumberStyle& style = {});
 
 void draw_kazu(GameLib& app, std::int64_t data, int zketa, int psX, int psY);
 

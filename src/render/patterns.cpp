@@ -27,7 +27,7 @@ int texture(const GameLib& app, const Pattern& p) {
 
 /// Returns the rotation in degrees for `trans_mode`. Values from 4 also mirror the picture; for
 /// these, sets `sprite_hanten_flg`.
-int take_transform(GameLib& app) {
+int apply_trans_mode(GameLib& app) {
     const int mode = app.trans_mode;
     if (mode < 0 || mode > 7) return 0;
     if (mode >= 4) app.sys->shared_data.sprite_hanten_flg = 1;
@@ -44,7 +44,7 @@ Opacity opacity_of(const GameLib& app, int alpha_flg, int alpha) {
         case 1:
             return {0, 50};
         case 2:
-            return {kAddLight, alpha};
+            return {kAdditive, alpha};
         case 5:
             return {0, app.draw_req_alpha};
         default:
@@ -57,7 +57,7 @@ Opacity opacity_of(const GameLib& app, int alpha_flg, int alpha) {
 void draw_ptn_sub(GameLib& app, int ptn, float x, float y, int scalex, int scaley, int alpha_flg) {
     const Pattern p = pattern(app, ptn);
     if (p.image == -1 || app.img_type_tbl[p.image] != 1) return;
-    const int turn = take_transform(app);
+    const int turn = apply_trans_mode(app);
     const Opacity o = opacity_of(app, alpha_flg, 100);
     SprReqSub(app, texture(app, p), x, y, p.cut,
               {.zoom = {scalex, scaley}, .turn = turn, .flags = o.flag, .alpha = o.alpha});
@@ -68,7 +68,7 @@ void draw_ptn_sub_rgb(GameLib& app, int ptn, float x, float y, int scalex, int s
                       int alpha_flg, int rgb, int alpha) {
     const Pattern p = pattern(app, ptn);
     if (p.image == -1 || app.img_type_tbl[p.image] != 1) return;
-    const int turn = take_transform(app);
+    const int turn = apply_trans_mode(app);
     const Opacity o = opacity_of(app, alpha_flg, alpha);
     SprReqSubRGB(app, texture(app, p), x, y, p.cut, static_cast<float>(scalex) / 100,
                  static_cast<float>(scaley) / 100, turn, o.flag, o.alpha, rgb);
@@ -76,16 +76,16 @@ void draw_ptn_sub_rgb(GameLib& app, int ptn, float x, float y, int scalex, int s
 }
 
 [[gnu::flatten]]  // inlines every call, because screens draw thousands of patterns
-void draw_ptn_sub2(GameLib& app, int ptn, float x, float y, const SpriteLook& look) {
+void draw_ptn_sub2(GameLib& app, int ptn, float x, float y, const SpriteStyle& style) {
     const Pattern p = pattern(app, ptn);
-    draw_sprite(app, texture(app, p), x, y, p.cut, look);
+    draw_sprite(app, texture(app, p), x, y, p.cut, style);
 }
 
-void draw_ptn_sub2(GameLib& app, int ptn, float x, float y, const SpriteLook& look,
+void draw_ptn_sub2(GameLib& app, int ptn, float x, float y, const SpriteStyle& style,
                    const CutChange& change) {
     const Pattern p = pattern(app, ptn);
     const Cut cut{p.cut.x + change.x, p.cut.y + change.y, p.cut.w + change.w, p.cut.h + change.h};
-    SprReqSub(app, texture(app, p), x, y, cut, look);
+    SprReqSub(app, texture(app, p), x, y, cut, style);
 }
 
 void draw_ptn(GameLib& app, int ptn, float x, float y) {
@@ -95,9 +95,9 @@ void draw_ptn_half(GameLib& app, int ptn, float x, float y) {
     draw_ptn_sub(app, ptn, x, y, 50, 50, 0);
 }
 
-void draw_ptn_center(GameLib& app, int ptn, float x, float y, const SpriteLook& look) {
-    const int half = ptn_getWidthNor(app, ptn) * static_cast<int>(look.zoom.x) / 200;
-    draw_ptn_sub2(app, ptn, x - static_cast<float>(half), y, look);
+void draw_ptn_center(GameLib& app, int ptn, float x, float y, const SpriteStyle& style) {
+    const int half = ptn_getWidthNor(app, ptn) * static_cast<int>(style.zoom.x) / 200;
+    draw_ptn_sub2(app, ptn, x - static_cast<float>(half), y, style);
 }
 
 int get_ptn_width(const GameLib& app, int ptn) {
@@ -112,22 +112,23 @@ int ptn_getWidthNor(const GameLib& app, int num) { return pattern(app, num).cut.
 int ptn_getHeightNor(const GameLib& app, int num) { return pattern(app, num).cut.h; }
 
 void IdrawImageNumCut(GameLib& app, int num, float x, float y, const Cut& cut,
-                      const CutLook& look) {
+                      const CutStyle& style) {
     gameSystem& sys = *app.sys;
     if (num < 0 || num >= kImageSlots) return;
-    constexpr float kSmaller[] = {1, 0.5f, 0.3f};
-    const int smaller = sys.chr_draw_scale_half_flg;
-    const float scale = kSmaller[smaller == 0 ? 0 : smaller == 2 ? 2 : 1];
-    const auto grown = [](float by, float size) {
+    constexpr float kScales[] = {1, 0.5f, 0.3f};
+    const int scale_index = sys.chr_draw_scale_half_flg;
+    const float scale = kScales[scale_index == 0 ? 0 : scale_index == 2 ? 2 : 1];
+    const auto centring_offset = [](float by, float size) {
         return static_cast<float>(static_cast<int>((by - 1) * size) / 2);
     };
     PictureQuad quad;
     quad.texture = sys.shared_data.all_img[num];
-    quad.cut = area_of(app, quad.texture, cut);
-    quad.at = {x - grown(look.scale.x, quad.cut.w), y - grown(look.scale.y, quad.cut.h)};
-    quad.scale = look.scale * scale;
+    quad.cut = cut_area(app, quad.texture, cut);
+    quad.position = {x - centring_offset(style.scale.x, quad.cut.w),
+                     y - centring_offset(style.scale.y, quad.cut.h)};
+    quad.scale = style.scale * scale;
     quad.turn = static_cast<float>((app.trans_mode & 3) * 90);
-    quad.colour = {look.colour.r, look.colour.g, look.colour.b, look.alpha};
+    quad.colour = {style.colour.r, style.colour.g, style.colour.b, style.alpha};
     quad.additive = sys.shared_data.alpha_mode == 1;
     quad.hanten = sys.shared_data.sprite_hanten_flg;
     drawImage(sys, quad);
@@ -138,7 +139,7 @@ void drawAtPointMapBuff_WriteScale(GameLib& app, int tex_idx, float x, float y, 
     if (tex_idx == -1 || cut.w <= 0 || cut.h <= 0) return;
     PictureQuad quad;
     quad.texture = tex_idx;
-    quad.at = {x, y};
+    quad.position = {x, y};
     quad.cut = Area(cut.x, cut.y, cut.w, cut.h);
     quad.scale = Vec2(dsx, dsy) / Vec2(cut.w, cut.h);
     quad.turn = roll;

@@ -7,7 +7,7 @@ struct GameLib;
 
 // Patterns are numbered rectangles of the loaded sprite sheets. Positions refer to the top left
 // corner and can be fractional. Zoom, `alpha` (opacity) and `light` (brightness) are in percent,
-// except in `CutLook`. Patterns whose sheet isn't loaded are not drawn.
+// except in `CutStyle`. Patterns whose sheet isn't loaded are not drawn.
 
 /// Draws a pattern, rotated and mirrored according to `trans_mode`, if its image slot is in use.
 /// `alpha_flg`: 1 = half opacity, 2 = additive, 5 = opacity `draw_req_alpha`.
@@ -18,19 +18,19 @@ void draw_ptn_sub_rgb(GameLib& app, int ptn, float x, float y, int scalex, int s
                       int alpha_flg, int rgb, int alpha);
 
 /// Draws a pattern; `trans_mode` has no effect on it.
-void draw_ptn_sub2(GameLib& app, int ptn, float x, float y, const SpriteLook& look = {});
+void draw_ptn_sub2(GameLib& app, int ptn, float x, float y, const SpriteStyle& style = {});
 
 /// Values that are added to the position and size of a pattern's rectangle.
 struct CutChange {
     int x = 0, y = 0, w = 0, h = 0;
 };
-void draw_ptn_sub2(GameLib& app, int ptn, float x, float y, const SpriteLook& look,
+void draw_ptn_sub2(GameLib& app, int ptn, float x, float y, const SpriteStyle& style,
                    const CutChange& change);
 
 void draw_ptn(GameLib& app, int ptn, float x, float y);
 
 /// Draws a pattern that is centred horizontally on x.
-void draw_ptn_center(GameLib& app, int ptn, float x, float y, const SpriteLook& look = {});
+void draw_ptn_center(GameLib& app, int ptn, float x, float y, const SpriteStyle& style = {});
 
 /// Return the unscaled size of a pattern, or 0 if its image isn't loaded.
 int get_ptn_width(const GameLib& app, int ptn);
@@ -40,7 +40,7 @@ int ptn_getWidthNor(const GameLib& app, int num);
 int ptn_getHeightNor(const GameLib& app, int num);
 
 /// How a cut of an image is drawn.
-struct CutLook {
+struct CutStyle {
     Vec2 scale{1};  ///< around its centre
     Colour colour{1, 1, 1, 1};
     float alpha = 1;  ///< opacity, replaces the alpha of `colour`
@@ -48,7 +48,7 @@ struct CutLook {
 /// Draws a cut of an image, rotated according to `trans_mode` and mirrored according to
 /// `sprite_hanten_flg`. Uses additive blending while `alpha_mode` is 1.
 void IdrawImageNumCut(GameLib& app, int num, float x, float y, const Cut& cut,
-                      const CutLook& look = {});
+                      const CutStyle& style = {});
 
 /// Draws a cut of a map sheet, tinted with the map's colour (`mapwritecol`) and rotated by `roll`
 /// degrees around its centre. `hanten` mirrors the cut like `sprite_hanten_flg`. (`ofsx`, `ofsy`)

@@ -7,7 +7,7 @@
 
 namespace seirinki {
 
-void draw_special(gameSystem& sys, const PictureQuad& picture, Area area) {
+void draw_transformed(gameSystem& sys, const PictureQuad& picture, Area area) {
     const int slot = picture.texture;
     Area cut = picture.cut;
     int page = 0;
@@ -15,24 +15,26 @@ void draw_special(gameSystem& sys, const PictureQuad& picture, Area area) {
         const auto height = static_cast<float>(sys.tex_height[slot]);
         page = std::clamp(static_cast<int>(cut.y / height), 0, static_cast<int>(pages.size()));
         cut.y -= static_cast<float>(page) * height;
-        const auto& sheet = picture_of(*sys.draw, page_of_slot(slot, page));
-        if (!sheet) return;
-        sheet->read_ahead();  // pages that are needed in the same frame are loaded in parallel
+        const auto& page_picture = find_picture(*sys.draw, picture_id(slot, page));
+        if (!page_picture) return;
+        page_picture->read_in_background();  // pages that are needed in the same frame are loaded
+                                             // in parallel
     }
-    Quad uv = cut_corners(sys.draw->dots[slot], cut, sys.pofs, picture.hanten);
+    Quad uv = cut_uv(sys.draw->texel_sizes[slot], cut, sys.pofs, picture.hanten);
     if (picture.turn == 0 && sys.clip_enable_flg) {
         const Area limits = clip_area(sys);
-        if (!inside(area, limits)) {
-            const Area seen = clipped(area, limits);
-            if (seen.empty()) return;
-            uv = part_of(uv, area, seen);
-            area = seen;
+        if (!is_inside(area, limits)) {
+            const Area visible = intersection(area, limits);
+            if (visible.empty()) return;
+            uv = uv_of_part(uv, area, visible);
+            area = visible;
         }
     }
-    const Vec2 middle = picture.at + glm::trunc(Vec2(cut.w, cut.h) / 2.0f) * picture.scale;
-    const Quad at = picture.turn == 0 ? corners(area) : turned(corners(area), picture.turn, middle);
-    add_quad(sys, {RunKey::picture, picture.additive, page_of_slot(slot, page)},
-             moved(at, draw_offset(sys)), uv, shade(picture.colour));
+    const Vec2 middle = picture.position + glm::trunc(Vec2(cut.w, cut.h) / 2.0f) * picture.scale;
+    const Quad at =
+        picture.turn == 0 ? corners(area) : rotated(corners(area), picture.turn, middle);
+    add_quad(sys, {BatchKey::picture, picture.additive, picture_id(slot, page)},
+             translated(at, draw_offset(sys)), uv, to_rt_colour(picture.colour));
 }
 
 }  // namespace seirinki

@@ -11,7 +11,7 @@ namespace {
 
 /// Returns a value that falls from `max` by `num` and rises again, following half a sine wave of 91
 /// steps.
-int swing(int max, int num, int step) {
+int half_sine_fall(int max, int num, int step) {
     const int t = (step % 91 + 91) % 91;
     return max - static_cast<int>((num + 1) * (static_cast<std::int64_t>(sin_get(t * 2))) / 65536);
 }
@@ -25,19 +25,19 @@ int gpad_col_par_get(const GameLib& app) {
 
 int ping_pong_num_get(const GameLib& app, int max, int num, int spd) {
     const int step = spd == 0 ? 0 : spd == -1 ? -app.sysTim : app.sysTim / spd;
-    return swing(max, num, step);
+    return half_sine_fall(max, num, step);
 }
 
 int ping_pong_num_get2(const GameLib& app, int max, int num, int spd) {
-    return swing(max, num, spd * app.sysTim);
+    return half_sine_fall(max, num, spd * app.sysTim);
 }
 
 int ping_pong_num_getT(const GameLib& app, int max, int num, float spd) {
     if (!app.sys->draw || spd <= 0) return num;
-    const int way = max - num;
-    const double time = app.sys->draw->scene->clock.now * 2 * way / spd;
-    const double place = std::fmod(time, 2.0 * way);
-    return num + static_cast<int>(way - std::abs(place - way));
+    const int range = max - num;
+    const double time = app.sys->draw->scene->clock.now * 2 * range / spd;
+    const double phase = std::fmod(time, 2.0 * range);
+    return num + static_cast<int>(range - std::abs(phase - range));
 }
 
 }  // namespace seirinki

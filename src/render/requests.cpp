@@ -10,28 +10,29 @@
 namespace seirinki {
 namespace {
 
-void forget_requests(gameSystem& sys) {
+void clear_requests(gameSystem& sys) {
     sys.req_cnt = sys.g3d_req_cnt = 0;
     if (!sys.draw) return;
     sys.draw->vertices.clear();
-    sys.draw->runs.clear();
+    sys.draw->batches.clear();
 }
 
-/// Calls `each(key, first quad, one past the last quad)` for every run.
+/// Calls `each(key, first quad, one past the last quad)` for every batch.
 template <class Each>
-void for_runs(const DrawWork& work, Each each) {
+void for_each_batch(const RenderState& work, Each each) {
     const auto quads = static_cast<std::uint32_t>(work.vertices.size() / 4);
-    for (std::size_t i = 0; i < work.runs.size(); ++i) {
-        const bool last = i + 1 == work.runs.size();
-        each(work.runs[i].key, work.runs[i].first, last ? quads : work.runs[i + 1].first);
+    for (std::size_t i = 0; i < work.batches.size(); ++i) {
+        const bool last = i + 1 == work.batches.size();
+        each(work.batches[i].key, work.batches[i].first_quad,
+             last ? quads : work.batches[i + 1].first_quad);
     }
 }
 
 /// Adds the current draw offset to the queued texts, which were queued without it.
-void move_texts(gameSystem& sys) {
-    DrawWork& work = *sys.draw;
-    for_runs(work, [&](const RunKey& key, std::uint32_t from, std::uint32_t to) {
-        if (key.kind != RunKey::text) return;
+void apply_text_offset(gameSystem& sys) {
+    RenderState& work = *sys.draw;
+    for_each_batch(work, [&](const BatchKey& key, std::uint32_t from, std::uint32_t to) {
+        if (key.kind != BatchKey::text) return;
         for (std::uint32_t i = from * 4; i < to * 4; ++i) {
             work.vertices[i].position.x += sys.draw_ofx;
             work.vertices[i].position.y += sys.draw_ofy;
@@ -41,8 +42,8 @@ void move_texts(gameSystem& sys) {
 
 /// Replaces the layer's mesh with the queued quads, or adds them if the layer already has content
 /// in this pass.
-void fill(gameSystem& sys, Layer& layer) {
-    DrawWork& work = *sys.draw;
+void fill_layer(gameSystem& sys, Layer& layer) {
+    RenderState& work = *sys.draw;
     rt::MeshRenderer& renderer = *layer.renderer;
     rt::Mesh& mesh = *renderer.mesh;
     if (!layer.filled) {
@@ -50,12 +51,12 @@ void fill(gameSystem& sys, Layer& layer) {
         mesh.parts.clear();
         renderer.materials.clear();
     }
-    const auto before = static_cast<std::uint32_t>(mesh.vertices.size() / 4);
-    for_runs(work, [&](const RunKey& key, std::uint32_t from, std::uint32_t to) {
-        mesh.parts.push_back({(before + from) * 6, (to - from) * 6});
+    const auto existing_quads = static_cast<std::uint32_t>(mesh.vertices.size() / 4);
+    for_each_batch(work, [&](const BatchKey& key, std::uint32_t from, std::uint32_t to) {
+        mesh.parts.push_back({(existing_quads + from) * 6, (to - from) * 6});
         renderer.materials.push_back(makeMaterial(sys, key));
     });
-    if (before == 0) {
+    if (existing_quads == 0) {
         mesh.vertices.swap(work.vertices);  // the next requests are queued in the mesh's old list
     } else {
         mesh.vertices.insert(mesh.vertices.end(), work.vertices.begin(), work.vertices.end());
@@ -63,14 +64,14 @@ void fill(gameSystem& sys, Layer& layer) {
     while (mesh.indices.size() / 6 < mesh.vertices.size() / 4) {
         mesh.add_quad_indices(static_cast<std::uint32_t>(mesh.indices.size() / 6 * 4));
     }
-    mesh.changed();
+    mesh.mark_changed();
     layer.filled = !mesh.vertices.empty();
 }
 
-void tell_overload(const gameSystem& sys) {
-    if (sys.req_cnt > kRequestsForeseen)
-        rt::log_once("drawing: a layer has more than 25000 requests");
-    if (sys.req_cnt > 0 && sys.draw->layers[kLayers].filled && sys.draw->selected == kLayers) {
+void report_overload(const gameSystem& sys) {
+    if (sys.req_cnt > kExpectedQuads) rt::log_once("drawing: a layer has more than 25000 requests");
+    if (sys.req_cnt > 0 && sys.draw->layers[kLayers].filled &&
+        sys.draw->selected_layer == kLayers) {
         rt::log_once("drawing: there is no layer 12, so its pictures are drawn on layer 11");
     }
 }
@@ -82,9 +83,9 @@ void req_init(GameLib& app) {
     sys.cam_layer = 1;
     sys.below_screens = 0;
     if (app.game_end_flg == kQuitClosed) app.game_end_flg = kNotQuitting;
-    forget_requests(sys);
+    clear_requests(sys);
     if (!sys.draw) return;
-    sys.draw->last_filled = 1;
+    sys.draw->last_filled_layer = 1;
     for (int i = 1; i <= kLayers; ++i) {
         Layer& layer = sys.draw->layers[i];
         layer.filled = false;
@@ -98,7 +99,7 @@ void g2d_req_init(GameLib& app, float zoom, int layer) {
     gameSystem& sys = *app.sys;
     if (layer < 1 || layer > kLayers) layer = sys.cam_layer;
     if (!sys.draw) return;
-    sys.draw->selected = layer;
+    sys.draw->selected_layer = layer;
     g2d_camera_init(sys, layer, zoom);
     sys.draw->layers[layer].camera_object->set_active(true);
     sys.draw->layers[layer].mesh_object->set_active(true);
@@ -106,23 +107,23 @@ void g2d_req_init(GameLib& app, float zoom, int layer) {
 
 void req_flush(GameLib& app, bool isForceFlush, int add_layer) {
     gameSystem& sys = *app.sys;
-    const bool empty = sys.req_cnt == 0 && sys.g3d_req_cnt == 0;
+    const bool is_empty = sys.req_cnt == 0 && sys.g3d_req_cnt == 0;
     if (sys.draw) {
-        tell_overload(sys);
-        move_texts(sys);
-        fill(sys, sys.draw->layers[sys.draw->selected]);
-        if (!empty || isForceFlush) sys.draw->last_filled = sys.cam_layer;
+        report_overload(sys);
+        apply_text_offset(sys);
+        fill_layer(sys, sys.draw->layers[sys.draw->selected_layer]);
+        if (!is_empty || isForceFlush) sys.draw->last_filled_layer = sys.cam_layer;
     }
-    forget_requests(sys);
-    if (empty && !isForceFlush) return;
+    clear_requests(sys);
+    if (is_empty && !isForceFlush) return;
     const int next = sys.cam_layer + 1;
-    const bool room = add_layer > 0 && next + add_layer <= kLayers;
-    sys.cam_layer = std::min(room ? next + add_layer : next, kLayers);
+    const bool can_skip = add_layer > 0 && next + add_layer <= kLayers;
+    sys.cam_layer = std::min(can_skip ? next + add_layer : next, kLayers);
 }
 
-void lift_screens(GameLib& app) { app.sys->below_screens = app.sys->cam_layer; }
+void raise_ui_screens(GameLib& app) { app.sys->below_screens = app.sys->cam_layer; }
 
-void draw_on_top(GameLib& app, const std::function<void()>& draw) {
+void draw_above_screens(GameLib& app, const std::function<void()>& draw) {
     constexpr int kTopLayer = 9;
     const gameSystem& sys = *app.sys;
     req_flush(app, false, 0);
@@ -132,14 +133,14 @@ void draw_on_top(GameLib& app, const std::function<void()>& draw) {
     g2d_req_init(app, sys.layer_zoom[sys.cam_layer], -1);
 }
 
-void req_end(GameLib& app, bool screen_is_up) {
+void req_end(GameLib& app, bool is_screen_open) {
     gameSystem& sys = *app.sys;
-    if (screen_is_up && get(app, place::option_tap_effect) != 0) {
+    if (is_screen_open && get(app, saved::option_tap_effect) != 0) {
         sys.cam_layer = kLayers;
         g2d_req_init(app, sys.layer_zoom[kLayers], -1);
         req_flush(app, true, 0);
     }
-    if (sys.draw) sys.end_cam_layer = sys.draw->last_filled;
+    if (sys.draw) sys.end_cam_layer = sys.draw->last_filled_layer;
 }
 
 void set_draw_ofs(GameLib& app, float ofx, float ofy) {

@@ -28,14 +28,14 @@ void req_flush(GameLib& app, bool isForceFlush, int add_layer);
 
 /// Ends a drawing pass. If a UI screen is open, also enables layer 11, which shows tap effects
 /// above the screen.
-void req_end(GameLib& app, bool screen_is_up);
+void req_end(GameLib& app, bool is_screen_open);
 
 /// Places the UI screens above everything that has been drawn in this pass so far. Usually they are
 /// above a fixed layer. A zoomed map and its lights use additional layers, so everything drawn
 /// after them may be on a higher layer than that, and would cover the UI screens.
-void lift_screens(GameLib& app);
+void raise_ui_screens(GameLib& app);
 /// Calls `draw` and shows the result above the UI screens.
-void draw_on_top(GameLib& app, const std::function<void()>& draw);
+void draw_above_screens(GameLib& app, const std::function<void()>& draw);
 
 /// Sets the offset for everything that is drawn afterwards. For text, the offset at the time of the
 /// flush is used.

@@ -11,20 +11,20 @@ namespace seirinki {
 namespace {
 
 void queue_shape(gameSystem& sys, const Quad& quad, const Corners& colours, bool additive) {
-    add_quad(sys, {RunKey::plain, additive, 0}, moved(quad, draw_offset(sys)), {},
-             shade(colours[0]));
+    add_quad(sys, {BatchKey::plain, additive, 0}, translated(quad, draw_offset(sys)), {},
+             to_rt_colour(colours[0]));
     if (!sys.draw) return;
     rt::Vertex* vertices = &sys.draw->vertices.back() - 3;
-    for (std::size_t i = 1; i < 4; ++i) vertices[i].colour = shade(colours[i]);
+    for (std::size_t i = 1; i < 4; ++i) vertices[i].colour = to_rt_colour(colours[i]);
 }
 
-Corners all(const Colour& colour) { return {colour, colour, colour, colour}; }
+Corners uniform_colours(const Colour& colour) { return {colour, colour, colour, colour}; }
 
 /// Returns the given area. If it is the whole picture of 1136 × 640, returns the area of the actual
 /// screen instead, which may be wider or higher.
-Area widened(const gameSystem& sys, int x, int y, int w, int h) {
+Area expanded_to_screen(const gameSystem& sys, int x, int y, int w, int h) {
     Area area(x, y, w, h);
-    if (x != 0 || y != 0 || w != kPictureWidth || h != kPictureHeight) return area;
+    if (x != 0 || y != 0 || w != kCanvasWidth || h != kCanvasHeight) return area;
     if (sys.screen_ofx != 0) {
         area.x = static_cast<float>(-sys.screen_ofx - 5);
         area.w = static_cast<float>(sys.screen_width + 10);
@@ -42,28 +42,30 @@ void fillRect(GameLib& app, float x, float y, float w, float h, const Corners& c
               bool additive) {
     gameSystem& sys = *app.sys;
     Area area{x, y, w, h};
-    if (sys.clip_enable_flg) area = clipped(area, clip_area(sys));
+    if (sys.clip_enable_flg) area = intersection(area, clip_area(sys));
     if (!area.empty()) queue_shape(sys, corners(area), colours, additive);
 }
 
 void fillRect(GameLib& app, float x, float y, float w, float h) {
-    fillRect(app, x, y, w, h, all(app.sys->req_col2));
+    fillRect(app, x, y, w, h, uniform_colours(app.sys->req_col2));
 }
 
 void _fillRect(GameLib& app, int x, int y, int sx, int sy) {
-    const Area area = widened(*app.sys, x, y, sx, sy);
+    const Area area = expanded_to_screen(*app.sys, x, y, sx, sy);
     fillRect(app, area.x, area.y, area.w, area.h);
 }
 
 void fillRectRGB(GameLib& app, int x, int y, int sx, int sy, std::uint32_t argb) {
-    const Area area = widened(*app.sys, x, y, sx, sy);
+    const Area area = expanded_to_screen(*app.sys, x, y, sx, sy);
     const float alpha = static_cast<float>(argb >> 24) / 255;
-    fillRect(app, area.x, area.y, area.w, area.h, all(colour_of(static_cast<int>(argb), alpha)),
+    fillRect(app, area.x, area.y, area.w, area.h,
+             uniform_colours(colour_of(static_cast<int>(argb), alpha)),
              app.sys->shared_data.alpha_mode == 1);
 }
 
 void fillRect_halfRGB(GameLib& app, int x, int y, int w, int h, int rgb, int alpha, int blend) {
-    fillRect(app, x, y, w, h, all(colour_of(rgb, static_cast<float>(alpha) / 255)), blend == 2);
+    fillRect(app, x, y, w, h, uniform_colours(colour_of(rgb, static_cast<float>(alpha) / 255)),
+             blend == 2);
 }
 
 void fillRectGradationRGB(GameLib& app, int x, int y, int sx, int sy, int rgb0, int rgb1,
@@ -71,8 +73,8 @@ void fillRectGradationRGB(GameLib& app, int x, int y, int sx, int sy, int rgb0, 
     const int mode = app.sys->shared_data.alpha_mode;
     const Colour a = colour_of(rgb0, static_cast<float>(alpha0) / 100);
     const Colour b = colour_of(rgb1, static_cast<float>(alpha1) / 100);
-    const bool downwards = vec == 0 && mode != 3;
-    fillRect(app, x, y, sx, sy, downwards ? Corners{a, a, b, b} : Corners{a, b, b, a}, mode == 1);
+    const bool is_vertical = vec == 0 && mode != 3;
+    fillRect(app, x, y, sx, sy, is_vertical ? Corners{a, a, b, b} : Corners{a, b, b, a}, mode == 1);
 }
 
 void fill_quad(GameLib& app, const std::array<Vec2, 4>& at, const Corners& colours, bool additive) {
@@ -93,15 +95,16 @@ void drawRect(GameLib& app, float x, float y, float w, float h, const Colour& co
 void drawLine(GameLib& app, float x0, float y0, float x1, float y1, const Colour& col, float h) {
     constexpr float kOverlap = 1.4f;  // makes connected lines overlap at their ends
     gameSystem& sys = *app.sys;
-    const Vec2 start(x0, y0), way(x1 - x0, y1 - y0);
+    const Vec2 start(x0, y0), offset(x1 - x0, y1 - y0);
     h = std::max(h, 1 / sys.view_scale);  // at least one physical pixel, even on small screens
-    const Area flat{x0 - 0.5f, y0 - h / 2, std::hypot(way.x, way.y) + kOverlap, h};
-    const double angle = std::atan2(way.y, way.x) * 180 / std::numbers::pi;
-    const Quad line = turned(corners(flat), static_cast<float>(angle), start);
-    const bool upright = way.x == 0 || way.y == 0;
-    if (!upright || !sys.clip_enable_flg) return queue_shape(sys, line, all(col), false);
-    const Area cut = clipped(bounds(line), clip_area(sys));
-    if (!cut.empty()) queue_shape(sys, corners(cut), all(col), false);
+    const Area unrotated{x0 - 0.5f, y0 - h / 2, std::hypot(offset.x, offset.y) + kOverlap, h};
+    const double angle = std::atan2(offset.y, offset.x) * 180 / std::numbers::pi;
+    const Quad line = rotated(corners(unrotated), static_cast<float>(angle), start);
+    const bool is_axis_aligned = offset.x == 0 || offset.y == 0;
+    if (!is_axis_aligned || !sys.clip_enable_flg)
+        return queue_shape(sys, line, uniform_colours(col), false);
+    const Area visible = intersection(bounds(line), clip_area(sys));
+    if (!visible.empty()) queue_shape(sys, corners(visible), uniform_colours(col), false);
 }
 
 }  // namespace seirinki

@@ -17,7 +17,7 @@ void fillRect(GameLib& app, float x, float y, float w, float h);
 /// or higher.
 void fillRectRGB(GameLib& app, int x, int y, int sx, int sy, std::uint32_t argb);
 inline void fill_screen(GameLib& app, std::uint32_t argb) {
-    fillRectRGB(app, 0, 0, kPictureWidth, kPictureHeight, argb);
+    fillRectRGB(app, 0, 0, kCanvasWidth, kCanvasHeight, argb);
 }
 
 /// Fills a rectangle with the colour `rgb` (0xRRGGBB) and an opacity from 0 to 255. Uses additive

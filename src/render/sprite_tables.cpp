@@ -159,14 +159,14 @@ constexpr List<int> menu_bup_start_tbl{"menu_bup_start_tbl", {
     1088, 1089, 1080, 1091, 1092, 1088, 1088, 1088,
 }};
 
-constexpr List<FacePlace> face_pos_tbl{"face_pos_tbl", {
+constexpr List<FacePositions> face_pos_tbl{"face_pos_tbl", {
     {302, 155, 350, 249}, {242, 191, 286, 277}, {314, 163, 361, 255}, {296, 229, 339, 313},
     {284, 175, 330, 264}, {318, 195, 361, 280}, {272, 158, 319, 250}, {275, 198, 319, 284},
     {267, 169, 314, 260}, {343, 124, 392, 220}, {287, 143, 335, 237}, {292, 230, 336, 316},
     {292, 231, 336, 317}, {0, 0, 0, 0}, {0, 0, 0, 0},
 }};
 
-constexpr List<FacePair> hyoujyou_set{"hyoujyou_set", {
+constexpr List<Expression> hyoujyou_set{"hyoujyou_set", {
     {0, 0}, {1, 1}, {2, 2}, {3, 3}, {4, 4}, {5, 5}, {16, 17}, {17, 6}, {37, 0},
 }};
 
@@ -176,21 +176,21 @@ constexpr List<FacePair> hyoujyou_set{"hyoujyou_set", {
 
 namespace seirinki {
 
-ChrPtnData drawn_as(int image) {
+ChrPtnData character_sprite(int image) {
     constexpr int kSheet = 12;
-    if (image < kFirstSceneThing) return SYSDAT::chr_ptn_idx_tbl[image];
-    return {ChrPtnData::kFixed + image + kPatternsBefore, kSheet, true};
+    if (image < kFirstSceneProp) return SYSDAT::chr_ptn_idx_tbl[image];
+    return {ChrPtnData::kFixed + image + kPropPatternOffset, kSheet, true};
 }
 
-int pattern_on(int image, int frame) {
+int animation_offset(int image, int frame) {
     // The sails of three windmills: `washing-sails`, `sewn-sails` and `fish-sails` in
     // content/pictures/set1_020.sheet. `image` is the image with the turning sails. The pattern
     // before the image's own shows the same sails at rest, and is the first frame of the animation.
-    struct Turning {
+    struct AnimatedSails {
         int image, pictures, frames;
     };
-    constexpr std::array<Turning, 3> kSails{{{604, 3, 14}, {607, 3, 14}, {610, 2, 20}}};
-    const auto* sails = std::ranges::find(kSails, image, &Turning::image);
+    constexpr std::array<AnimatedSails, 3> kSails{{{604, 3, 14}, {607, 3, 14}, {610, 2, 20}}};
+    const auto* sails = std::ranges::find(kSails, image, &AnimatedSails::image);
     return sails == kSails.end() ? 0 : frame / sails->frames % sails->pictures - 1;
 }
 

@@ -6,30 +6,32 @@
 
 namespace seirinki {
 
-void SprReqSub(GameLib& app, int no, float x, float y, const Cut& cut, const SpriteLook& look) {
-    draw_sprite(app, no, x, y, cut, look);
+void SprReqSub(GameLib& app, int no, float x, float y, const Cut& cut, const SpriteStyle& style) {
+    draw_sprite(app, no, x, y, cut, style);
 }
 
 void SprReqSubZoomF(GameLib& app, int no, float x, float y, const Cut& cut, float zoomx,
                     float zoomy, int turn, int flg, int alpha, int rgb_alpha) {
-    PictureQuad quad = sprite(app, no, x, y, cut, {zoomx, zoomy}, turn);
+    PictureQuad quad = make_sprite_quad(app, no, x, y, cut, {zoomx, zoomy}, turn);
     const bool opaque = alpha == 100;
-    quad.additive = opaque && flg == kAddLight;
-    quad.colour = grey(opaque && flg == kDarkened ? kDarkness : share(rgb_alpha), alpha);
+    quad.additive = opaque && flg == kAdditive;
+    quad.colour = grey(
+        opaque && flg == kDarkened ? kDarkenedBrightness : percent_to_fraction(rgb_alpha), alpha);
     drawImage(*app.sys, quad);
 }
 
 void SprReqSubRGB(GameLib& app, int no, float x, float y, const Cut& cut, float zoomx, float zoomy,
                   int turn, int flg, int alpha, int rgb) {
-    PictureQuad quad = sprite(app, no, x, y, cut, {zoomx, zoomy}, turn);
-    quad.additive = alpha == 100 && flg == kAddLight;
-    quad.colour = colour_of(rgb, share(alpha));
+    PictureQuad quad = make_sprite_quad(app, no, x, y, cut, {zoomx, zoomy}, turn);
+    quad.additive = alpha == 100 && flg == kAdditive;
+    quad.colour = colour_of(rgb, percent_to_fraction(alpha));
     drawImage(*app.sys, quad);
 }
 
 void SprReq(GameLib& app, int no, float x, float y, const Cut& cut, int zoomx, int zoomy,
             float roll, bool isMapDraw, int ofsx, int ofsy) {
-    PictureQuad quad = sprite(app, no, x, y, cut, {share(zoomx), share(zoomy)}, 0);
+    PictureQuad quad = make_sprite_quad(
+        app, no, x, y, cut, {percent_to_fraction(zoomx), percent_to_fraction(zoomy)}, 0);
     quad.turn = roll;
     quad.colour = app.sys->mapwritecol;
     if (isMapDraw) {

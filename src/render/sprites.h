@@ -14,28 +14,29 @@ struct GameLib;
 struct Cut {
     int x = -1, y = 0, w = 0, h = 0;
 };
-inline constexpr Cut kWhole{};  ///< the whole picture
+inline constexpr Cut kWholePicture{};  ///< the whole picture
 
 enum SpriteFlag : int {
-    kAddLight = 4096,  ///< drawn with additive blending
+    kAdditive = 4096,  ///< drawn with additive blending
     kDarkened = 8192,  ///< drawn at 30 % brightness
 };
 
 /// How a cut or a pattern is drawn. Zoom, opacity and brightness are in percent.
-struct SpriteLook {
+struct SpriteStyle {
     Vec2 zoom{100};
     int turn = 0, flags = 0;
-    int alpha = 100, light = 100;
-    Colour colour{1, 1, 1, 1};  ///< tint, only used while `light` is 100
+    int alpha = 100, brightness = 100;
+    Colour colour{1, 1, 1, 1};  ///< tint, only used while `brightness` is 100
 };
-void SprReqSub(GameLib& app, int no, float x, float y, const Cut& cut, const SpriteLook& look = {});
+void SprReqSub(GameLib& app, int no, float x, float y, const Cut& cut,
+               const SpriteStyle& style = {});
 
 /// Like `SprReqSub`, but the zooms are factors (1 = original size). `flg` is ignored unless `alpha`
 /// is 100.
 void SprReqSubZoomF(GameLib& app, int no, float x, float y, const Cut& cut, float zoomx,
                     float zoomy, int turn = 0, int flg = 0, int alpha = 100, int rgb_alpha = 100);
 
-/// Like `SprReqSubZoomF`, but tinted with the colour `rgb` (0xRRGGBB). `kAddLight` is ignored
+/// Like `SprReqSubZoomF`, but tinted with the colour `rgb` (0xRRGGBB). `kAdditive` is ignored
 /// unless `alpha` is 100.
 void SprReqSubRGB(GameLib& app, int no, float x, float y, const Cut& cut, float zoomx, float zoomy,
                   int turn, int flg, int alpha, int rgb);

@@ -11,7 +11,7 @@ namespace {
 
 /// Returns the camera's position while it shakes. It repeats four steps: up, back, right and
 /// slightly down, back.
-Vec3 shaken(gameSystem& sys, Vec3 place) {
+Vec3 shaken_position(gameSystem& sys, Vec3 place) {
     if (!sys.cam_shake_flg) return place;
     const int phase = sys.cam_shake_time++ / 2 % 4;
     if (phase == 0) return place + Vec3(0, 0.1f, 0);
@@ -21,9 +21,9 @@ Vec3 shaken(gameSystem& sys, Vec3 place) {
 
 /// Returns half the height of the orthographic camera's view, which is larger on tall screens.
 float orthographic_size(const gameSystem& sys) {
-    constexpr float kUsual = 3, kHigh = 2.0f / 3;
+    constexpr float kDefaultSize = 3, kTallRatio = 2.0f / 3;
     const float ratio = static_cast<float>(sys.screen_height) / sys.screen_width;
-    return ratio <= kHigh ? kUsual : kUsual + (ratio - kHigh) * 3;
+    return ratio <= kTallRatio ? kDefaultSize : kDefaultSize + (ratio - kTallRatio) * 3;
 }
 
 }  // namespace
@@ -31,12 +31,12 @@ float orthographic_size(const gameSystem& sys) {
 void g3d_req_init(GameLib& app, bool orthographic) {
     gameSystem& sys = *app.sys;
     if (!sys.draw) return;
-    const int number = sys.cam_layer;
-    Layer& layer = sys.draw->layers[number];
-    g2d_camera_init(sys, number, 1);  // covers the same part of the screen as 2D layers
+    const int layer_index = sys.cam_layer;
+    Layer& layer = sys.draw->layers[layer_index];
+    g2d_camera_init(sys, layer_index, 1);  // covers the same part of the screen as 2D layers
     // Makes the next 2D drawing on this layer adapt the camera again.
-    sys.gcam_zomm_keep[number] = 0;
-    sys.draw->selected = number;
+    sys.gcam_zomm_keep[layer_index] = 0;
+    sys.draw->selected_layer = layer_index;
     rt::Camera& camera = *layer.camera;
     camera.orthographic = orthographic;
     camera.size = orthographic_size(sys);
@@ -51,11 +51,11 @@ void g3d_req_init(GameLib& app, bool orthographic) {
 void draw3d_camera(GameLib& app, Vec3 cam, const Quat& rot, float fov) {
     gameSystem& sys = *app.sys;
     if (!sys.draw) return;
-    rt::Camera& camera = *sys.draw->layers[sys.draw->selected].camera;
+    rt::Camera& camera = *sys.draw->layers[sys.draw->selected_layer].camera;
     // Keeps the edges of the scene out of view while the camera shakes.
-    constexpr float kCloser = 0.97f;
-    camera.field_of_view = sys.cam_shake_flg ? fov * kCloser : fov;
-    camera.object().set_position(shaken(sys, cam));
+    constexpr float kShakeZoom = 0.97f;
+    camera.field_of_view = sys.cam_shake_flg ? fov * kShakeZoom : fov;
+    camera.object().set_position(shaken_position(sys, cam));
     camera.object().set_rotation(rot);
 }
 
@@ -63,21 +63,23 @@ void g3d_req(GameLib& app, int slot) { g3d_req(app, model_object(app, slot)); }
 
 void g3d_req(GameLib& app, rt::Object* obj) {
     if (!obj) return;
-    if (obj->layer() != app.sys->cam_layer) obj->set_layer_of_all(app.sys->cam_layer);
+    if (obj->layer() != app.sys->cam_layer) obj->set_layer_recursively(app.sys->cam_layer);
     ++app.sys->g3d_req_cnt;
 }
 
 bool hard_shadow_chk(std::string_view chip) {
-    constexpr std::string_view kWeak[] = {"Tegra", "Adreno (TM) 205", "Adreno (TM) 220", "PowerVR"};
-    return std::ranges::none_of(kWeak, [&](auto name) { return chip.find(name) != chip.npos; });
+    constexpr std::string_view kWeakChips[] = {"Tegra", "Adreno (TM) 205", "Adreno (TM) 220",
+                                               "PowerVR"};
+    return std::ranges::none_of(kWeakChips,
+                                [&](auto name) { return chip.find(name) != chip.npos; });
 }
 
 void g3d_del_req(GameLib& app, int slot) {
-    if (rt::Object* object = model_object(app, slot)) object->set_layer_of_all(kHiddenLayer);
+    if (rt::Object* object = model_object(app, slot)) object->set_layer_recursively(kHiddenLayer);
 }
 
 void hide_models(GameLib& app) {
-    for (int slot = 0; slot < kModelPlaces; ++slot) g3d_del_req(app, slot);
+    for (int slot = 0; slot < kModelSlots; ++slot) g3d_del_req(app, slot);
 }
 
 }  // namespace seirinki

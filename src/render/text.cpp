@@ -13,7 +13,7 @@
 namespace seirinki {
 namespace {
 
-void tell_unknown(char32_t character) {
+void report_missing_character(char32_t character) {
     std::array<char, 48> message{};
     std::snprintf(message.data(), message.size(), "drawing: no font has the character U+%04X",
                   static_cast<unsigned>(character));
@@ -22,7 +22,7 @@ void tell_unknown(char32_t character) {
 
 /// Calls `each` for every character of the text that the font contains.
 template <class Each>
-void for_glyphs(const gameSystem& sys, std::string_view text, Each each) {
+void for_each_glyph(const gameSystem& sys, std::string_view text, Each each) {
     if (!sys.draw || !sys.draw->font) return;
     const rt::Font& font = *sys.draw->font;
     while (!text.empty()) {
@@ -30,13 +30,13 @@ void for_glyphs(const gameSystem& sys, std::string_view text, Each each) {
         if (const rt::Glyph* glyph = font.find(character)) {
             each(*glyph);
         } else {
-            tell_unknown(character);
+            report_missing_character(character);
         }
     }
 }
 
 float scale_of(const gameSystem& sys) {
-    return static_cast<float>(sys.font_size) / rt::Font::kLine;
+    return static_cast<float>(sys.font_size) / rt::Font::kLineHeight;
 }
 
 /// The style of glyphs, and the colour that the style uses (bold, outline or shadow).
@@ -52,26 +52,26 @@ void draw_text_glyph_tex(gameSystem& sys, const rt::Glyph& glyph, Vec2 pen, floa
     constexpr float kMargin = rt::Font::kMargin;
     if (glyph.size.x <= 0) return;
     const Vec2 size = (glyph.size + 2 * kMargin) * scale;
-    const Area whole{pen.x + (glyph.bearing.x - kMargin) * scale,
-                     pen.y - (glyph.bearing.y + kMargin) * scale, size.x, size.y};
-    const Area seen = clipped(whole, clip_area(sys));
-    if (seen.empty()) return;
+    const Area glyph_area{pen.x + (glyph.bearing.x - kMargin) * scale,
+                          pen.y - (glyph.bearing.y + kMargin) * scale, size.x, size.y};
+    const Area visible = intersection(glyph_area, clip_area(sys));
+    if (visible.empty()) return;
     const rt::Font& font = *sys.draw->font;
-    const Vec2 first =
-        font.place(glyph) - kMargin + Vec2(seen.x - whole.x, seen.y - whole.y) / scale;
+    const Vec2 first = font.atlas_position(glyph) - kMargin +
+                       Vec2(visible.x - glyph_area.x, visible.y - glyph_area.y) / scale;
     const rt::Texture& atlas = *font.atlas();
-    const Quad uv = cut_corners(Vec2(1) / Vec2(atlas.width(), atlas.height()),
-                                {first.x, first.y, seen.w / scale, seen.h / scale}, 0, 0);
-    const RunKey key{RunKey::text, static_cast<std::uint16_t>(style.kind),
-                     static_cast<std::uint32_t>(style.colour)};
-    add_quad(sys, key, corners(seen), uv, shade(sys.req_col2));
+    const Quad uv = cut_uv(Vec2(1) / Vec2(atlas.width(), atlas.height()),
+                           {first.x, first.y, visible.w / scale, visible.h / scale}, 0, 0);
+    const BatchKey key{BatchKey::text, static_cast<std::uint16_t>(style.kind),
+                       static_cast<std::uint32_t>(style.colour)};
+    add_quad(sys, key, corners(visible), uv, to_rt_colour(sys.req_col2));
 }
 
 void tex_font_req(gameSystem& sys, std::string_view text, float x, float y,
                   const Style& style = {}) {
     const float scale = scale_of(sys);
     Vec2 pen(x, y + rt::Font::kBaseline * scale);
-    for_glyphs(sys, text, [&](const rt::Glyph& glyph) {
+    for_each_glyph(sys, text, [&](const rt::Glyph& glyph) {
         draw_text_glyph_tex(sys, glyph, pen, scale, style);
         pen.x += glyph.advance * scale;
     });
@@ -105,9 +105,9 @@ void drawString_sub(GameLib& app, std::string_view str, float x, float y, int ty
 
 void drawString_sub_font(GameLib& app, std::string_view str, float x, float y, int type,
                          int f_size) {
-    const int kept = setFont(app, app.sys->font_size * f_size / 100);
+    const int previous_size = setFont(app, app.sys->font_size * f_size / 100);
     drawString_sub(app, str, x, y, type);
-    app.sys->font_size = app.sys->old_font_size = kept;
+    app.sys->font_size = app.sys->old_font_size = previous_size;
 }
 
 void drawString_sub_key(GameLib& app, std::string_view str, float x, float y, int type,
@@ -135,7 +135,7 @@ void drawStringRight(GameLib& app, std::string_view str, float x, float y) {
 
 int str_getWidth(const GameLib& app, std::string_view str) {
     float width = 0;
-    for_glyphs(*app.sys, str, [&](const rt::Glyph& glyph) { width += glyph.advance; });
+    for_each_glyph(*app.sys, str, [&](const rt::Glyph& glyph) { width += glyph.advance; });
     return static_cast<int>(width * scale_of(*app.sys) + 0.5f);
 }
 
@@ -143,11 +143,11 @@ int str_getHeight(const GameLib& app) { return app.sys->font_size; }
 
 int setFont(GameLib& app, int size) {
     gameSystem& sys = *app.sys;
-    const int kept = sys.old_font_size;
-    constexpr int kKeep = 999;
-    sys.font_size = size == kKeep ? kept : size < 0 ? kept + size : size;
+    const int previous_size = sys.old_font_size;
+    constexpr int kStoredSize = 999;
+    sys.font_size = size == kStoredSize ? previous_size : size < 0 ? previous_size + size : size;
     sys.old_font_size = sys.font_size;
-    return kept;
+    return previous_size;
 }
 
 void set_font_type(GameLib& app, int type) {

@@ -16,13 +16,13 @@
 namespace seirinki {
 namespace {
 
-bool is_slot(int no) { return no >= 0 && no < kTextureSlots; }
+bool is_texture_slot(int no) { return no >= 0 && no < kTextureSlots; }
 
 /// Deletes the materials of a slot, because they refer to its old picture. They are created again
 /// for the new one.
-void deleteMaterialSetTexNo(DrawWork& work, int no) {
+void deleteMaterialSetTexNo(RenderState& work, int no) {
     std::erase_if(work.materials, [&](const auto& entry) {
-        return entry.first.kind == RunKey::picture &&
+        return entry.first.kind == BatchKey::picture &&
                entry.first.texture % kTextureSlots == static_cast<std::uint32_t>(no);
     });
 }
@@ -30,70 +30,72 @@ void deleteMaterialSetTexNo(DrawWork& work, int no) {
 std::shared_ptr<rt::Texture> read_from_bundle(const GameLib& app, const std::string& name) {
     if (!is_bundled(app, name)) return nullptr;
     try {
-        return app.sys->draw->resources->picture(
-            [&app, name](std::size_t most) { return read_bundled(app, name, most).bytes; });
+        return app.sys->draw->resources->picture([&app, name](std::size_t max_bytes) {
+            return read_bundled(app, name, max_bytes).bytes;
+        });
     } catch (const std::runtime_error& error) {
         rt::log("damaged picture " + name + " in its bundle: " + error.what());
         return nullptr;
     }
 }
 
-void set_size(gameSystem& sys, int no, int width, int height) {
+void set_texture_size(gameSystem& sys, int no, int width, int height) {
     sys.tex_width[no] = width;
     sys.tex_height[no] = height;
-    if (width > 0 && height > 0) sys.draw->dots[no] = Vec2(1) / Vec2(width, height);
+    if (width > 0 && height > 0) sys.draw->texel_sizes[no] = Vec2(1) / Vec2(width, height);
 }
 
 }  // namespace
 
 std::shared_ptr<rt::Texture> load_picture(GameLib& app, const std::string& name) {
     if (!app.sys->draw) return nullptr;
-    std::weak_ptr<rt::Texture>& known = app.sys->draw->bundled[name];
-    if (auto picture = known.lock()) return picture;
+    std::weak_ptr<rt::Texture>& cached = app.sys->draw->bundle_pictures[name];
+    if (auto picture = cached.lock()) return picture;
     auto picture = read_from_bundle(app, name);
-    known = picture;
+    cached = picture;
     return picture ? picture : app.sys->draw->resources->texture("pictures/" + name);
 }
 
-int join_texture(GameLib& app, int no, const std::string& name, int width, int height,
-                 std::vector<rt::PicturePiece> pieces) {
+int compose_texture(GameLib& app, int no, const std::string& name, int width, int height,
+                    std::vector<rt::PicturePiece> pieces) {
     gameSystem& sys = *app.sys;
-    if (!is_slot(no) || !sys.draw) return -1;
+    if (!is_texture_slot(no) || !sys.draw) return -1;
     const rt::Resources& resources = *sys.draw->resources;
-    rt::PictureFile file = [&app, name](std::size_t most) {
-        return read_bundled(app, name, most).bytes;
+    rt::PictureFile file = [&app, name](std::size_t max_bytes) {
+        return read_bundled(app, name, max_bytes).bytes;
     };
     if (!is_bundled(app, name)) {
         const auto path = resources.find("pictures/" + name, ".png");
-        file = [path](std::size_t most) { return rt::read_start(path, most).bytes; };
+        file = [path](std::size_t max_bytes) { return rt::read_start(path, max_bytes).bytes; };
     }
     std::shared_ptr<rt::Texture> texture;
     try {
-        const int across = rt::size_of_png(file(64)).first;
-        constexpr int kFinest = 4;  // limits memory use if a file claims a higher resolution
-        const int designed = std::max(1, sys.draw->lists.sheet(name).width);
-        const int density = std::clamp(across / designed, 1, kFinest);
+        const int width_in_file = rt::size_of_png(file(64)).first;
+        constexpr int kMaxDensity = 4;  // limits memory use if a file claims a higher resolution
+        const int design_width = std::max(1, sys.draw->lists.sheet(name).width);
+        const int density = std::clamp(width_in_file / design_width, 1, kMaxDensity);
         for (rt::PicturePiece& piece : pieces) {
-            for (int* number :
+            for (int* value :
                  {&piece.x, &piece.y, &piece.width, &piece.height, &piece.to_x, &piece.to_y})
-                *number *= density;
+                *value *= density;
         }
         texture = std::make_shared<rt::Texture>(file, width * density, height * density, pieces);
-        if (resources.pictures == rt::Resources::Pictures::when_loaded) texture->read_ahead();
+        if (resources.pictures == rt::Resources::Pictures::when_loaded)
+            texture->read_in_background();
     } catch (const std::runtime_error& error) {
         rt::log_once("picture " + name + ": " + error.what());
     }
     set_texture(app, no, texture);
     if (!texture) return -1;
-    set_size(sys, no, width, height);
+    set_texture_size(sys, no, width, height);
     return no;
 }
 
 void set_texture(GameLib& app, int no, std::shared_ptr<rt::Texture> texture) {
     gameSystem& sys = *app.sys;
-    if (!is_slot(no) || !sys.draw) return;
+    if (!is_texture_slot(no) || !sys.draw) return;
     sys.isTexLoadSuccess[no] = texture != nullptr;
-    set_size(sys, no, texture ? texture->width() : 0, texture ? texture->height() : 0);
+    set_texture_size(sys, no, texture ? texture->width() : 0, texture ? texture->height() : 0);
     sys.cobj_tex_del_flg[no] = false;
     sys.keep_read_tex_name[no].clear();
     deleteMaterialSetTexNo(*sys.draw, no);
@@ -103,19 +105,19 @@ void set_texture(GameLib& app, int no, std::shared_ptr<rt::Texture> texture) {
 
 int makeTexture_png(GameLib& app, int no, std::string_view name) {
     gameSystem& sys = *app.sys;
-    if (!is_slot(no) || !sys.draw) return -1;
+    if (!is_texture_slot(no) || !sys.draw) return -1;
     // Keep the previous pages until the new ones are loaded. Most maps use the same pages, which
     // then needn't be loaded again.
-    const auto before = sys.draw->pages[no];
+    const auto previous_pages = sys.draw->pages[no];
     set_texture(app, no, load_picture(app, std::string(name)));
     if (!sys.isTexLoadSuccess[no]) return -1;
     // Pattern coordinates refer to the sheet's original size. The image file may have a higher
     // resolution.
     if (const auto sheet = sys.draw->lists.sheet(name); sheet.width > 0) {
-        set_size(sys, no, sheet.width, sheet.height);
+        set_texture_size(sys, no, sheet.width, sheet.height);
     }
     rt::Resources& resources = *sys.draw->resources;
-    const UnchangedFields kept(resources.pictures);
+    const FieldRestorer restore_loading_mode(resources.pictures);
     // Load these pages when they are first drawn, because only a few are visible at the same time.
     resources.pictures = rt::Resources::Pictures::when_drawn;
     for (int page = 1;; ++page) {
@@ -126,18 +128,22 @@ int makeTexture_png(GameLib& app, int no, std::string_view name) {
 }
 
 std::shared_ptr<rt::Texture> texture_of(const GameLib& app, int no) {
-    return is_slot(no) && app.sys->draw ? app.sys->draw->textures[no] : nullptr;
+    return is_texture_slot(no) && app.sys->draw ? app.sys->draw->textures[no] : nullptr;
 }
 
 void deleteTexture(GameLib& app, int no) { set_texture(app, no, nullptr); }
 
 void deleteTexRec(GameLib& app, int no) {
-    if (is_slot(no) && app.sys->isTexLoadSuccess[no]) app.sys->cobj_tex_del_flg[no] = true;
+    if (is_texture_slot(no) && app.sys->isTexLoadSuccess[no]) app.sys->cobj_tex_del_flg[no] = true;
 }
 
 void keep_read_tex_name_reset(GameLib& app) { app.sys->keep_read_tex_name.fill(""); }
 
-int tex_getWidth(const GameLib& app, int no) { return is_slot(no) ? app.sys->tex_width[no] : 0; }
-int tex_getHeight(const GameLib& app, int no) { return is_slot(no) ? app.sys->tex_height[no] : 0; }
+int tex_getWidth(const GameLib& app, int no) {
+    return is_texture_slot(no) ? app.sys->tex_width[no] : 0;
+}
+int tex_getHeight(const GameLib& app, int no) {
+    return is_texture_slot(no) ? app.sys->tex_height[no] : 0;
+}
 
 }  // namespace seirinki

@@ -27,8 +27,8 @@ int makeTexture_png(GameLib& app, int no, std::string_view name);
 /// Puts a picture together from pieces of the picture `name` and loads it into a slot. All
 /// positions and sizes are in pixels at normal resolution, even if the file of `name` has a higher
 /// resolution. Returns the slot, or -1 if there is no such picture.
-int join_texture(GameLib& app, int no, const std::string& name, int width, int height,
-                 std::vector<rt::PicturePiece> pieces);
+int compose_texture(GameLib& app, int no, const std::string& name, int width, int height,
+                    std::vector<rt::PicturePiece> pieces);
 
 /// Puts a finished texture into a slot; a null pointer empties the slot.
 void set_texture(GameLib& app, int no, std::shared_ptr<rt::Texture> texture);

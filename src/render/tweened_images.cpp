@@ -16,7 +16,7 @@ TweenedImage* find_image(const GameLib& app, std::string_view name) {
     return found == images.end() ? nullptr : &*found;
 }
 
-double now(const GameLib& app) { return app.sys->draw->scene->clock.now; }
+double scene_time(const GameLib& app) { return app.sys->draw->scene->clock.now; }
 
 }  // namespace
 
@@ -27,20 +27,20 @@ std::uint32_t ImgCtrl::GetRGBA() const {
     return part(color.a, 24) | part(color.r, 16) | part(color.g, 8) | part(color.b, 0);
 }
 
-void reqImgCtrl(GameLib& app, std::string_view name, const ImgGoal& goal, float time) {
+void reqImgCtrl(GameLib& app, std::string_view name, const ImgTarget& target, float time) {
     TweenedImage* image = find_image(app, name);
     const bool is_new = !image;
     if (is_new) image = find_image(app, "");
     if (!image || name.empty()) return;
-    const TweenedImage::State end{goal.pos, goal.sca,
-                                  colour_of(goal.rgb, static_cast<float>(goal.alp) / 100)};
+    const TweenedImage::State end{target.pos, target.sca,
+                                  colour_of(target.rgb, static_cast<float>(target.alp) / 100)};
     image->name = name;
-    image->alpDst = goal.alp;
+    image->alpDst = target.alp;
     image->from = {image->pos, image->sca, image->color};
     image->to = end;
-    image->start = now(app);
+    image->start = scene_time(app);
     image->time = is_new ? 0 : time;
-    if (image->time <= 0) image->show(end);
+    if (image->time <= 0) image->apply(end);
 }
 
 const ImgCtrl* getClassImgCtrl(const GameLib& app, std::string_view name) {
@@ -59,16 +59,17 @@ void execImgCtrl(GameLib& app) {
     if (!app.sys->draw) return;
     for (TweenedImage& image : app.sys->draw->tweened_images) {
         if (image.name.empty() || image.time <= 0) continue;
-        const auto passed = static_cast<float>(now(app) - image.start);
+        const auto passed = static_cast<float>(scene_time(app) - image.start);
         if (passed >= image.time) {
             image.time = 0;
-            image.show(image.to);
+            image.apply(image.to);
             continue;
         }
-        const float share = Easing::ExpOut(passed, image.time, 0, 1);
-        const auto between = [&](auto a, auto b) { return a + (b - a) * share; };
-        image.show({between(image.from.pos, image.to.pos), between(image.from.sca, image.to.sca),
-                    between(image.from.color, image.to.color)});
+        const float progress = Easing::ExpOut(passed, image.time, 0, 1);
+        const auto interpolate = [&](auto a, auto b) { return a + (b - a) * progress; };
+        image.apply({interpolate(image.from.pos, image.to.pos),
+                     interpolate(image.from.sca, image.to.sca),
+                     interpolate(image.from.color, image.to.color)});
     }
 }
 

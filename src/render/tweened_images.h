@@ -23,17 +23,17 @@ struct ImgCtrl {
 };
 
 /// The target values of an element. `alp` is in percent, `rgb` is 0xRRGGBB.
-struct ImgGoal {
+struct ImgTarget {
     Vec2 pos{0};
     Vec2 sca{100};
     int alp = 100;
     int rgb = 0xffffff;
 };
 
-/// Animates the element `name` to `goal` within `time` seconds, slowing down towards the end. A new
-/// element gets the values of `goal` immediately. Sixteen elements can be in use; requests for more
-/// are ignored.
-void reqImgCtrl(GameLib& app, std::string_view name, const ImgGoal& goal, float time);
+/// Animates the element `name` to `target` within `time` seconds, slowing down towards the end. A
+/// new element gets the values of `target` immediately. Sixteen elements can be in use; requests
+/// for more are ignored.
+void reqImgCtrl(GameLib& app, std::string_view name, const ImgTarget& target, float time);
 
 /// Returns the element with this name, or null if there is none.
 const ImgCtrl* getClassImgCtrl(const GameLib& app, std::string_view name);

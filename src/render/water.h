@@ -11,11 +11,11 @@ struct GameLib;
 /// A rectangle of map cells whose ground either reflects characters or lets them sink in.
 struct Surface {
     int x, y, width, height;
-    int depth = 0;       ///< how many pixels characters sink; 0 for reflecting ground
-    int ground = 0;      ///< type of ground; a shore is drawn where it changes
-    bool water = false;  ///< true for water, which is lower than its shore
+    int depth = 0;          ///< how many pixels characters sink; 0 for reflecting ground
+    int ground_type = 0;    ///< type of ground; a shore is drawn where it changes
+    bool is_water = false;  ///< true for water, which is lower than its shore
 
-    bool holds(int column, int row) const {
+    bool contains(int column, int row) const {
         return column >= x && row >= y && column < x + width && row < y + height;
     }
 };
@@ -30,7 +30,7 @@ int GetSink(const GameLib& app, int x, int y,
 
 /// Distance in pixels from the `y` of `CharaShadowDraw` down to the bottom of the character's
 /// sprite.
-inline constexpr int kStandsAbove = 50;
+inline constexpr int kFeetOffset = 50;
 /// Draws the reflection of a character at (x, y) whose sprite is a cut of image `num`. The
 /// reflection is only visible on water cells below the character. Like the character, it is rotated
 /// as set in `GameLib::trans_mode`.

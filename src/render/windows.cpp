@@ -15,32 +15,35 @@ namespace {
 
 /// Draws patterns (numbered parts of the sprite sheets, see patterns.h) with the opacity and
 /// brightness of one window.
-struct Painter {
+struct PatternPainter {
     GameLib& app;
-    int alpha, light;
+    int alpha, brightness;
 
-    void at(int ptn, int x, int y) const { stretched(ptn, x, y, 0, 0); }
+    void draw_at(int ptn, int x, int y) const { draw_stretched(ptn, x, y, 0, 0); }
     /// Draws a pattern stretched to a width and height. 0 = the pattern's own width or height.
-    void stretched(int ptn, int x, int y, int w, int h) const {
+    void draw_stretched(int ptn, int x, int y, int w, int h) const {
         draw(ptn, x, y, w, h, get_ptn_width(app, ptn), get_ptn_height(app, ptn), {});
     }
     /// Draws a piece of a frame. A pattern that is too small is stretched. A pattern that is too
-    /// large is cropped to its upper left part, or to its right part with `right` and its lower
-    /// part with `low`.
-    void piece(int ptn, int x, int y, int w, int h, bool right = false, bool low = false) const {
+    /// large is cropped to its upper left part, or to its right part with `keep_right` and its
+    /// lower part with `keep_bottom`.
+    void draw_piece(int ptn, int x, int y, int w, int h, bool keep_right = false,
+                    bool keep_bottom = false) const {
         const int own_w = get_ptn_width(app, ptn), own_h = get_ptn_height(app, ptn);
-        const int less_w = std::max(own_w - w, 0), less_h = std::max(own_h - h, 0);
-        const CutChange cut{right ? less_w : 0, low ? less_h : 0, -less_w, -less_h};
-        if (w > 0 && h > 0) draw(ptn, x, y, w, h, own_w - less_w, own_h - less_h, cut);
+        const int excess_width = std::max(own_w - w, 0), excess_height = std::max(own_h - h, 0);
+        const CutChange cut{keep_right ? excess_width : 0, keep_bottom ? excess_height : 0,
+                            -excess_width, -excess_height};
+        if (w > 0 && h > 0) draw(ptn, x, y, w, h, own_w - excess_width, own_h - excess_height, cut);
     }
 
   private:
     void draw(int ptn, int x, int y, int w, int h, int cut_w, int cut_h,
               const CutChange& cut) const {
         if (w < 0 || h < 0) return;
-        draw_ptn_sub2(app, ptn, x, y,
-                      {.zoom = {zoom(w, cut_w), zoom(h, cut_h)}, .alpha = alpha, .light = light},
-                      cut);
+        draw_ptn_sub2(
+            app, ptn, x, y,
+            {.zoom = {zoom(w, cut_w), zoom(h, cut_h)}, .alpha = alpha, .brightness = brightness},
+            cut);
     }
     static float zoom(int wanted, int own) {
         return wanted == 0 || own == 0 ? 100 : static_cast<float>(wanted) * 100 / own;
@@ -52,9 +55,9 @@ struct WindowFrame {
     int top, bottom, left, right;
     int top_left, top_right, bottom_right, bottom_left;
 };
-constexpr WindowFrame kCommon{30, 100, 106, 102, 104, 99, 101, 107, 105};
-constexpr WindowFrame kThin{15, 530, 533, 531, 532, 526, 527, 529, 528};
-constexpr WindowFrame kThinLit{15, 538, 541, 539, 540, 534, 535, 537, 536};
+constexpr WindowFrame kCommonFrame{30, 100, 106, 102, 104, 99, 101, 107, 105};
+constexpr WindowFrame kThinFrame{15, 530, 533, 531, 532, 526, 527, 529, 528};
+constexpr WindowFrame kThinFrameLit{15, 538, 541, 539, 540, 534, 535, 537, 536};
 
 /// A bar of three patterns side by side. The middle one is stretched.
 struct Bar {
@@ -63,51 +66,51 @@ struct Bar {
 };
 constexpr Bar kBar{90, 238, 227, 236}, kBarLit{90, 239, 228, 237}, kSmallBar{10, 257, 258, 259};
 
-constexpr int kTall = 72;  ///< cells of at least this height use the tall panel
+constexpr int kTallCellHeight = 72;  ///< cells of at least this height use the tall panel
 
-void draw_frame(const Painter& painter, const WindowFrame& f, int x, int y, int w, int h) {
+void draw_frame(const PatternPainter& painter, const WindowFrame& f, int x, int y, int w, int h) {
     const int cw = std::min(f.corner, w / 2), ch = std::min(f.corner, h / 2);
     const int right = x + w - cw, low = y + h - ch;
-    painter.piece(f.top, x + cw, y, w - 2 * cw, ch);
-    painter.piece(f.bottom, x + cw, low, w - 2 * cw, ch, false, true);
-    painter.piece(f.left, x, y + ch, cw, h - 2 * ch);
-    painter.piece(f.right, right, y + ch, cw, h - 2 * ch, true);
-    painter.piece(f.top_left, x, y, cw, ch);
-    painter.piece(f.top_right, right, y, cw, ch, true);
-    painter.piece(f.bottom_right, right, low, cw, ch, true, true);
-    painter.piece(f.bottom_left, x, low, cw, ch, false, true);
+    painter.draw_piece(f.top, x + cw, y, w - 2 * cw, ch);
+    painter.draw_piece(f.bottom, x + cw, low, w - 2 * cw, ch, false, true);
+    painter.draw_piece(f.left, x, y + ch, cw, h - 2 * ch);
+    painter.draw_piece(f.right, right, y + ch, cw, h - 2 * ch, true);
+    painter.draw_piece(f.top_left, x, y, cw, ch);
+    painter.draw_piece(f.top_right, right, y, cw, ch, true);
+    painter.draw_piece(f.bottom_right, right, low, cw, ch, true, true);
+    painter.draw_piece(f.bottom_left, x, low, cw, ch, false, true);
 }
 
-void draw_bar(const Painter& painter, const Bar& bar, int x, int y, int w) {
+void draw_bar(const PatternPainter& painter, const Bar& bar, int x, int y, int w) {
     const int cap = std::min(bar.cap, w / 2), h = get_ptn_height(painter.app, bar.middle);
-    painter.piece(bar.middle, x + cap, y, w - 2 * cap, h);
-    painter.piece(bar.left, x, y, cap, h);
-    painter.piece(bar.right, x + w - cap, y, cap, h, true);
+    painter.draw_piece(bar.middle, x + cap, y, w - 2 * cap, h);
+    painter.draw_piece(bar.left, x, y, cap, h);
+    painter.draw_piece(bar.right, x + w - cap, y, cap, h, true);
 }
 
-void draw_plate(const Painter& painter, int mode, int x, int y, int w) {
+void draw_plate(const PatternPainter& painter, int mode, int x, int y, int w) {
     constexpr int kHeight = 35;
-    painter.stretched(mode & kWindowLit ? 172 : 171, x, y, w, kHeight);
+    painter.draw_stretched(mode & kWindowLit ? 172 : 171, x, y, w, kHeight);
 }
 
-void draw_background(const Painter& painter, int mode, int x, int y, int w, int h) {
+void draw_background(const PatternPainter& painter, int mode, int x, int y, int w, int h) {
     const bool lit = (mode & kWindowLit) != 0;
-    const bool tall = h >= kTall;
+    const bool tall = h >= kTallCellHeight;
     if (mode & kWindowBare) return;
-    if (mode & kWindowPanel) return painter.stretched(103, x + 3, y + 3, w - 6, h - 6);
-    if (mode & kWindowWide) return painter.stretched(222, x, y, w, 0);
-    if (mode & kWindowMessage) return painter.stretched(220, x, y, w, 0);
+    if (mode & kWindowPanel) return painter.draw_stretched(103, x + 3, y + 3, w - 6, h - 6);
+    if (mode & kWindowWide) return painter.draw_stretched(222, x, y, w, 0);
+    if (mode & kWindowMessage) return painter.draw_stretched(220, x, y, w, 0);
     if (mode & kWindowPlate) return draw_plate(painter, mode, x, y, w);
     if (mode & kWindowCellLit || (mode & kWindowCell && lit))
-        return painter.at(tall ? 158 : 156, x, y);
-    if (mode & kWindowCell) return painter.at(tall ? 157 : 155, x, y);
-    if (mode & kWindowSquare2) return painter.at(219, x, y);
-    if (mode & kWindowSquare) return painter.at(216, x, y);
+        return painter.draw_at(tall ? 158 : 156, x, y);
+    if (mode & kWindowCell) return painter.draw_at(tall ? 157 : 155, x, y);
+    if (mode & kWindowSquare2) return painter.draw_at(219, x, y);
+    if (mode & kWindowSquare) return painter.draw_at(216, x, y);
     if ((mode & (kWindowButton | kWindowNoFrame)) == kWindowButton)
-        painter.at(lit ? 160 : 159, x, y);
+        painter.draw_at(lit ? 160 : 159, x, y);
 }
 
-void draw_edges(const Painter& painter, int mode, int x, int y, int w, int h, bool shading) {
+void draw_edges(const PatternPainter& painter, int mode, int x, int y, int w, int h, bool shading) {
     constexpr int kFrameless = 0x13;
     constexpr int kCells = kWindowSquare2 | kWindowCell | kWindowCellLit | kWindowSquare;
     const bool lit = (mode & kWindowLit) != 0;
@@ -116,72 +119,76 @@ void draw_edges(const Painter& painter, int mode, int x, int y, int w, int h, bo
         if (shading) draw_plate(painter, mode, x, y, w);
         return;
     }
-    if (mode & kWindowPanel) return draw_frame(painter, kCommon, x, y, w, h);
+    if (mode & kWindowPanel) return draw_frame(painter, kCommonFrame, x, y, w, h);
     if (mode & kWindowWide) return;
     if (mode & kCells) {
-        if (shading) painter.at(h >= kTall ? 217 : 218, x, y);
+        if (shading) painter.draw_at(h >= kTallCellHeight ? 217 : 218, x, y);
         return;
     }
     if (mode & kWindowNoFrame) return;
-    if (mode & kWindowThin) return draw_frame(painter, lit ? kThinLit : kThin, x, y, w, h);
+    if (mode & kWindowThin)
+        return draw_frame(painter, lit ? kThinFrameLit : kThinFrame, x, y, w, h);
     if (mode & kWindowBar) return draw_bar(painter, lit ? kBarLit : kBar, x, y, w);
     if (mode & kWindowSmallBar) draw_bar(painter, kSmallBar, x, y, w);
 }
 
 }  // namespace
 
-void window_draw(GameLib& app, int x, int y, int wh, int ht, int mode, const WindowLook& look) {
+void window_draw(GameLib& app, int x, int y, int wh, int ht, int mode, const WindowStyle& style) {
     if (mode & kWindowNothing) return;
     const bool pulses = (mode & (kWindowCellLit | kWindowLit)) != 0;
     if (mode & kWindowWide) {
         x -= 5;
         wh += 10;
     }
-    const int light = pulses ? look.light * gpad_col_par_get(app) / 100 : look.light;
-    const Painter painter{app, look.alpha, light};
-    const bool shading = look.part == WindowPart::shading;
-    if (look.part != WindowPart::frame && !shading) draw_background(painter, mode, x, y, wh, ht);
-    if (look.part == WindowPart::dense) draw_background(painter, mode, x, y, wh, ht);
-    if (look.part != WindowPart::background) draw_edges(painter, mode, x, y, wh, ht, shading);
+    const int brightness =
+        pulses ? style.brightness * gpad_col_par_get(app) / 100 : style.brightness;
+    const PatternPainter painter{app, style.alpha, brightness};
+    const bool shading = style.part == WindowPart::shading;
+    if (style.part != WindowPart::frame && !shading) draw_background(painter, mode, x, y, wh, ht);
+    if (style.part == WindowPart::dense) draw_background(painter, mode, x, y, wh, ht);
+    if (style.part != WindowPart::background) draw_edges(painter, mode, x, y, wh, ht, shading);
 }
 
 void msg_window_draw(GameLib& app, int x, int y) {
-    window_draw(app, x, y + 32, kPictureWidth + 2 * app.sys->screen_ofx, 160, kWindowMessage,
+    window_draw(app, x, y + 32, kCanvasWidth + 2 * app.sys->screen_ofx, 160, kWindowMessage,
                 {.part = WindowPart::dense});
 }
 
 void stat_gauge_draw_sub(GameLib& app, std::int64_t num, std::int64_t num_max, int x, int y,
-                         const GaugeLook& look) {
-    const GaugePatterns patterns = GDAT::gage_ptn[look.colour];
-    if (look.frame_width <= 2) return;
-    const auto draw = [&](int pattern, int edge, float length, int own) {
-        draw_ptn_sub2(
-            app, pattern, x + edge, y + edge,
-            {.zoom = {length * 100 / own, 100}, .alpha = look.alpha, .light = look.light});
+                         const GaugeStyle& style) {
+    const GaugePatterns patterns = GDAT::gage_ptn[style.colour];
+    if (style.frame_width <= 2) return;
+    const auto draw = [&](int pattern, int edge, float length, int pattern_width) {
+        draw_ptn_sub2(app, pattern, x + edge, y + edge,
+                      {.zoom = {length * 100 / pattern_width, 100},
+                       .alpha = style.alpha,
+                       .brightness = style.brightness});
     };
-    draw(patterns.frame, -1, look.width, look.frame_width);
+    draw(patterns.frame, -1, style.width, style.frame_width);
     if (num_max < 1 || num < 1) return;
-    constexpr std::int64_t kLeastSeen = 4;  // percent; keeps small values visible
-    const std::int64_t share = num == num_max ? 100 : std::max(num * 100 / num_max, kLeastSeen);
-    const auto length = static_cast<float>(share * (look.width - 2)) / 100;
-    draw(patterns.fill, 1, length, look.frame_width - 2);
+    constexpr std::int64_t kMinVisiblePercent = 4;  // percent; keeps small values visible
+    const std::int64_t percent =
+        num == num_max ? 100 : std::max(num * 100 / num_max, kMinVisiblePercent);
+    const auto length = static_cast<float>(percent * (style.width - 2)) / 100;
+    draw(patterns.fill, 1, length, style.frame_width - 2);
 }
 
 void stat_gauge_draw(GameLib& app, std::int64_t num, std::int64_t num_max, int x, int y, int col,
                      int wh, int rgb) {
-    stat_gauge_draw_sub(app, num, num_max, x, y, {.width = wh, .colour = col, .light = rgb});
+    stat_gauge_draw_sub(app, num, num_max, x, y, {.width = wh, .colour = col, .brightness = rgb});
 }
 
 void draw_gage(GameLib& app, int len) {
-    constexpr int kLongest = 360;
+    constexpr int kMaxLength = 360;
     if (!app.dialogFlg) {
         fill_screen(app, 0xff000000u);
         setColor(app, 0xffffff);
-        drawStringCenter(app, "Wait a minute.", kMiddleX, kMiddleY);
+        drawStringCenter(app, "Wait a minute.", kCentreX, kCentreY);
     }
     fillRectRGB(app, 384, 280, 366, 14, 0xffffffffu);
     fillRectRGB(app, 386, 282, 362, 10, 0xff000000u);
-    fillRectRGB(app, 388, 284, std::min(len, kLongest), 8, 0xff0000ffu);
+    fillRectRGB(app, 388, 284, std::min(len, kMaxLength), 8, 0xff0000ffu);
 }
 
 }  // namespace seirinki

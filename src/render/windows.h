@@ -38,22 +38,23 @@ enum class WindowPart {
 };
 
 /// How a window is drawn. Opacity and brightness are in percent.
-struct WindowLook {
+struct WindowStyle {
     WindowPart part = WindowPart::all;
-    int alpha = 100, light = 100;
+    int alpha = 100, brightness = 100;
 };
-void window_draw(GameLib& app, int x, int y, int wh, int ht, int mode, const WindowLook& look = {});
+void window_draw(GameLib& app, int x, int y, int wh, int ht, int mode,
+                 const WindowStyle& style = {});
 
 /// How a gauge is drawn. Opacity and brightness are in percent.
-struct GaugeLook {
+struct GaugeStyle {
     int width = 0;
     int frame_width = 75;  ///< width of the frame's pattern
     int colour = 0;        ///< a row of `gage_ptn`
-    int alpha = 100, light = 100;
+    int alpha = 100, brightness = 100;
 };
 /// Draws a gauge that shows `num` as a fraction of `num_max`.
 void stat_gauge_draw_sub(GameLib& app, std::int64_t num, std::int64_t num_max, int x, int y,
-                         const GaugeLook& look);
+                         const GaugeStyle& style);
 /// Not called yet.
 void stat_gauge_draw(GameLib& app, std::int64_t num, std::int64_t num_max, int x, int y, int col,
                      int wh, int rgb);

@@ -50,56 +50,57 @@ AnimatorPlan::Condition read_condition(const std::string& word, const AnimatorPl
         condition.value = number_at(std::span(&number, 1), 0);
         name.resize(at);
     }
-    const auto known = std::ranges::find(plan.parameters, name, &AnimatorPlan::Parameter::name);
-    if (known == plan.parameters.end())
+    const auto found = std::ranges::find(plan.parameters, name, &AnimatorPlan::Parameter::name);
+    if (found == plan.parameters.end())
         throw std::runtime_error("there is no parameter \"" + name + "\"");
-    condition.parameter = static_cast<std::size_t>(known - plan.parameters.begin());
+    condition.parameter = static_cast<std::size_t>(found - plan.parameters.begin());
     return condition;
 }
 
-AnimatorPlan::Way read_way(Words words, const AnimatorPlan& plan) {
+AnimatorPlan::Transition read_transition(Words words, const AnimatorPlan& plan) {
     const auto state = [&](const std::string& name) {
         const int found = plan.state(name);
         if (found < 0) throw std::runtime_error("there is no state \"" + name + "\"");
         return found;
     };
-    AnimatorPlan::Way way{
+    AnimatorPlan::Transition transition{
         word_at(words, 1) == "any" ? -1 : state(words[1]), state(word_at(words, 2)), {}};
     for (std::size_t i = 3; i < words.size(); ++i) {
         if (words[i] == "when") continue;
         if (words[i] == "fade")
-            way.fade = number_at(words, ++i);
+            transition.fade_seconds = number_at(words, ++i);
         else if (words[i] == "at" && word_at(words, i + 1) == "end")
-            way.at_end = true, ++i;
+            transition.at_end = true, ++i;
         else
-            way.when.push_back(read_condition(words[i], plan));
+            transition.conditions.push_back(read_condition(words[i], plan));
     }
-    return way;
+    return transition;
 }
 
 /// Returns the value of a channel at a given time, interpolated between its keys.
 Vec4 sample(const Motion::Channel& channel, float seconds) {
     const auto& times = channel.times;
-    const bool cubic = channel.between == Motion::Between::cubic;
+    const bool cubic = channel.interpolation == Motion::Interpolation::cubic;
     const auto value = [&](std::size_t key) { return channel.values[cubic ? key * 3 + 1 : key]; };
     const auto later = std::ranges::upper_bound(times, seconds);
     if (later == times.begin()) return value(0);
-    const std::size_t next = static_cast<std::size_t>(later - times.begin()), last = next - 1;
-    if (next == times.size() || channel.between == Motion::Between::step) return value(last);
+    const std::size_t next = static_cast<std::size_t>(later - times.begin()), previous = next - 1;
+    if (next == times.size() || channel.interpolation == Motion::Interpolation::step)
+        return value(previous);
 
-    const float span = times[next] - times[last];
-    const float t = (seconds - times[last]) / span;
+    const float span = times[next] - times[previous];
+    const float t = (seconds - times[previous]) / span;
     if (cubic) {
         const float t2 = t * t, t3 = t2 * t;
-        return value(last) * (2 * t3 - 3 * t2 + 1) +
-               channel.values[last * 3 + 2] * (span * (t3 - 2 * t2 + t)) +
+        return value(previous) * (2 * t3 - 3 * t2 + 1) +
+               channel.values[previous * 3 + 2] * (span * (t3 - 2 * t2 + t)) +
                value(next) * (3 * t2 - 2 * t3) + channel.values[next * 3] * (span * (t3 - t2));
     }
     // A quaternion and its negative represent the same rotation. Picks the sign that gives the
     // shorter rotation.
-    const bool turned =
-        channel.moves == Motion::Moves::rotation && glm::dot(value(last), value(next)) < 0;
-    return glm::mix(value(last), turned ? -value(next) : value(next), t);
+    const bool is_opposite = channel.property == Motion::Property::rotation &&
+                             glm::dot(value(previous), value(next)) < 0;
+    return glm::mix(value(previous), is_opposite ? -value(next) : value(next), t);
 }
 
 }  // namespace
@@ -107,7 +108,7 @@ Vec4 sample(const Motion::Channel& channel, float seconds) {
 std::shared_ptr<const AnimatorPlan> AnimatorPlan::read(std::string_view text,
                                                        std::string_view file) {
     auto plan = std::make_shared<AnimatorPlan>();
-    each_line(text, file, [&](Words words, int) {
+    for_each_line(text, file, [&](Words words, int) {
         if (words[0] == "parameter") {
             plan->parameters.push_back({word_at(words, 1), ParameterId(words[1]),
                                         kind_named(word_at(words, 2)),
@@ -115,7 +116,7 @@ std::shared_ptr<const AnimatorPlan> AnimatorPlan::read(std::string_view text,
         } else if (words[0] == "state") {
             plan->states.push_back(read_state(words));
         } else if (words[0] == "go") {
-            plan->ways.push_back(read_way(words, *plan));
+            plan->transitions.push_back(read_transition(words, *plan));
         } else {
             throw std::runtime_error("a line must start with parameter, state or go, not \"" +
                                      words[0] + "\"");
@@ -135,7 +136,7 @@ Animator::Animator(std::shared_ptr<const AnimatorPlan> plan, Motions motions)
     : plan_(std::move(plan)), motions_(std::move(motions)) {
     for (const AnimatorPlan::State& state : plan_->states) {
         const auto found = std::ranges::find(*motions_, state.motion, &Motion::name);
-        motion_of_.push_back(found == motions_->end() ? nullptr : &*found);
+        state_motions_.push_back(found == motions_->end() ? nullptr : &*found);
     }
     for (const AnimatorPlan::Parameter& parameter : plan_->parameters)
         values_.push_back(parameter.start);
@@ -150,9 +151,9 @@ void Animator::created() {
             if (node < tree.size()) nodes_[node] = tree[node];
         }
     }
-    rest_.clear();
+    rest_pose_.clear();
     for (const Object* node : tree)
-        rest_.push_back({node->position(), node->rotation(), node->scale()});
+        rest_pose_.push_back({node->position(), node->rotation(), node->scale()});
 }
 
 void Animator::set(ParameterId id, float value) {
@@ -170,26 +171,26 @@ float Animator::value(ParameterId id) const {
                : values_[static_cast<std::size_t>(found - plan_->parameters.begin())];
 }
 
-void Animator::play(std::string_view name, float at) {
+void Animator::play(std::string_view name, float start_seconds) {
     const int state = plan_->state(name);
-    if (state >= 0) enter(state, at, 0);
+    if (state >= 0) enter_state(state, start_seconds, 0);
 }
 
 void Animator::restart() {
     for (std::size_t i = 0; i < values_.size(); ++i) values_[i] = plan_->parameters[i].start;
-    enter(0, 0, 0);
+    enter_state(0, 0, 0);
 }
 
 float Animator::progress() const {
-    const Motion* motion = this->motion(now_.state);
-    return motion && motion->seconds > 0 ? now_.seconds / motion->seconds : now_.seconds;
+    const Motion* motion = this->motion(current_.state);
+    return motion && motion->seconds > 0 ? current_.seconds / motion->seconds : current_.seconds;
 }
 
-void Animator::enter(int state, float at, float fade) {
-    before_ = now_;
-    now_ = {state, at};
-    fade_ = fade;
-    faded_ = 0;
+void Animator::enter_state(int state, float start_seconds, float fade_seconds) {
+    previous_ = current_;
+    current_ = {state, start_seconds};
+    fade_seconds_ = fade_seconds;
+    fade_elapsed_ = 0;
     for (const auto& component : object().components()) {
         if (auto* listener = dynamic_cast<StateListener*>(component.get())) {
             listener->entered(*this, plan_->states[static_cast<std::size_t>(state)]);
@@ -197,7 +198,7 @@ void Animator::enter(int state, float at, float fade) {
     }
 }
 
-bool Animator::holds(const AnimatorPlan::Condition& condition) const {
+bool Animator::is_met(const AnimatorPlan::Condition& condition) const {
     const float value = values_[condition.parameter];
     switch (condition.test) {
         case '!':
@@ -213,76 +214,80 @@ bool Animator::holds(const AnimatorPlan::Condition& condition) const {
     }
 }
 
-const AnimatorPlan::Way* Animator::open_way() const {
-    for (const AnimatorPlan::Way& way : plan_->ways) {
-        const bool again = std::ranges::any_of(way.when, [&](const auto& condition) {
-            return plan_->parameters[condition.parameter].kind == Kind::trigger;
-        });
+const AnimatorPlan::Transition* Animator::find_transition() const {
+    for (const AnimatorPlan::Transition& transition : plan_->transitions) {
+        const bool has_trigger =
+            std::ranges::any_of(transition.conditions, [&](const auto& condition) {
+                return plan_->parameters[condition.parameter].kind == Kind::trigger;
+            });
         const bool starts_here =
-            way.from == now_.state || (way.from < 0 && (way.to != now_.state || again));
-        if (!starts_here || (way.at_end && progress() < 1)) continue;
-        if (std::ranges::all_of(way.when, [&](const auto& condition) { return holds(condition); }))
-            return &way;
+            transition.from == current_.state ||
+            (transition.from < 0 && (transition.to != current_.state || has_trigger));
+        if (!starts_here || (transition.at_end && progress() < 1)) continue;
+        if (std::ranges::all_of(transition.conditions,
+                                [&](const auto& condition) { return is_met(condition); }))
+            return &transition;
     }
     return nullptr;
 }
 
 void Animator::animate() {
     const float seconds = scene().clock.delta * speed;
-    now_.seconds += seconds * plan_->states[static_cast<std::size_t>(now_.state)].speed;
-    before_.seconds += seconds * plan_->states[static_cast<std::size_t>(before_.state)].speed;
-    faded_ += seconds;
+    current_.seconds += seconds * plan_->states[static_cast<std::size_t>(current_.state)].speed;
+    previous_.seconds += seconds * plan_->states[static_cast<std::size_t>(previous_.state)].speed;
+    fade_elapsed_ += seconds;
 
-    if (const AnimatorPlan::Way* way = open_way()) {
-        for (const AnimatorPlan::Condition& condition : way->when) {
+    if (const AnimatorPlan::Transition* transition = find_transition()) {
+        for (const AnimatorPlan::Condition& condition : transition->conditions) {
             if (plan_->parameters[condition.parameter].kind == Kind::trigger)
                 values_[condition.parameter] = 0;
         }
-        enter(way->to, 0, way->fade);
+        enter_state(transition->to, 0, transition->fade_seconds);
     }
 
-    pose(now_, places_);
-    const float share = fade_ > 0 ? std::min(faded_ / fade_, 1.0f) : 1;
-    if (share < 1) pose(before_, old_places_);
+    sample_pose(current_, pose_);
+    const float fraction = fade_seconds_ > 0 ? std::min(fade_elapsed_ / fade_seconds_, 1.0f) : 1;
+    if (fraction < 1) sample_pose(previous_, previous_pose_);
     for (std::size_t i = 0; i < nodes_.size(); ++i) {
         Object* node = nodes_[i].get();
         if (!node) continue;
-        Place place = places_[i];
-        if (share < 1) {
-            const Place& old = old_places_[i];
+        Transform transform = pose_[i];
+        if (fraction < 1) {
+            const Transform& old = previous_pose_[i];
             // Parts that appear or disappear do so immediately instead of growing or shrinking.
-            const bool seen = old.scale != Vec3(0) && place.scale != Vec3(0);
-            place = {glm::mix(old.position, place.position, share),
-                     blend(old.rotation, place.rotation, share),
-                     seen ? glm::mix(old.scale, place.scale, share) : place.scale};
+            const bool stays_visible = old.scale != Vec3(0) && transform.scale != Vec3(0);
+            transform = {
+                glm::mix(old.position, transform.position, fraction),
+                blend(old.rotation, transform.rotation, fraction),
+                stays_visible ? glm::mix(old.scale, transform.scale, fraction) : transform.scale};
         }
-        node->set_position(place.position);
-        node->set_rotation(place.rotation);
-        node->set_scale(place.scale);
+        node->set_position(transform.position);
+        node->set_rotation(transform.rotation);
+        node->set_scale(transform.scale);
     }
 }
 
-void Animator::pose(const Playing& playing, std::vector<Place>& places) const {
-    places = rest_;
-    const Motion* motion = this->motion(playing.state);
+void Animator::sample_pose(const Playback& playback, std::vector<Transform>& pose) const {
+    pose = rest_pose_;
+    const Motion* motion = this->motion(playback.state);
     if (!motion) return;
-    float at = playing.seconds;
-    if (plan_->states[static_cast<std::size_t>(playing.state)].loop && motion->seconds > 0) {
+    float at = playback.seconds;
+    if (plan_->states[static_cast<std::size_t>(playback.state)].loop && motion->seconds > 0) {
         at = std::fmod(at, motion->seconds);
     }
     for (const Motion::Channel& channel : motion->channels) {
-        if (static_cast<std::size_t>(channel.node) >= places.size()) continue;
-        Place& place = places[static_cast<std::size_t>(channel.node)];
+        if (static_cast<std::size_t>(channel.node) >= pose.size()) continue;
+        Transform& transform = pose[static_cast<std::size_t>(channel.node)];
         const Vec4 value = sample(channel, at);
-        switch (channel.moves) {
-            case Motion::Moves::position:
-                place.position = Vec3(value);
+        switch (channel.property) {
+            case Motion::Property::position:
+                transform.position = Vec3(value);
                 break;
-            case Motion::Moves::rotation:
-                place.rotation = glm::normalize(Quat(value.w, value.x, value.y, value.z));
+            case Motion::Property::rotation:
+                transform.rotation = glm::normalize(Quat(value.w, value.x, value.y, value.z));
                 break;
-            case Motion::Moves::scale:
-                place.scale = Vec3(value);
+            case Motion::Property::scale:
+                transform.scale = Vec3(value);
                 break;
         }
     }

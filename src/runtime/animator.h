@@ -12,13 +12,13 @@ namespace rt {
 
 /// An animation: the positions, rotations and scales of a model's parts over time.
 struct Motion {
-    enum class Moves { position, rotation, scale };
-    enum class Between { step, linear, cubic };
+    enum class Property { position, rotation, scale };
+    enum class Interpolation { step, linear, cubic };
 
     struct Channel {
         int node = 0;  ///< index in the list that `Object::tree` returns
-        Moves moves = Moves::position;
-        Between between = Between::linear;
+        Property property = Property::position;
+        Interpolation interpolation = Interpolation::linear;
         std::vector<float> times;
         /// Rotations are stored as x, y, z, w. With cubic interpolation, each key has three values:
         /// incoming tangent, value, outgoing tangent.
@@ -73,20 +73,20 @@ struct AnimatorPlan {
         char test;  ///< '+' = on, '!' = off, or one of '=', '<', '>'
         float value = 0;
     };
-    struct Way {
+    struct Transition {
         /// The state from which the transition starts, or -1 for any state. If the animator is
         /// already in the state `to`, a transition from any state only restarts that state if one
         /// of its conditions is a trigger.
         int from;
         int to;
-        std::vector<Condition> when;
+        std::vector<Condition> conditions;
         bool at_end = false;
-        float fade = 0;
+        float fade_seconds = 0;
     };
 
     std::vector<Parameter> parameters;
     std::vector<State> states;
-    std::vector<Way> ways;
+    std::vector<Transition> transitions;
 
     /// Throws std::runtime_error with the line number if the text is invalid.
     static std::shared_ptr<const AnimatorPlan> read(std::string_view text, std::string_view file);
@@ -110,13 +110,13 @@ class Animator : public Component {
     float value(ParameterId parameter) const;
     const std::vector<AnimatorPlan::Parameter>& parameters() const { return plan_->parameters; }
 
-    /// Switches to a state immediately, starting `at` seconds into its motion.
-    void play(std::string_view state, float at = 0);
+    /// Switches to a state immediately, starting `start_seconds` into its motion.
+    void play(std::string_view state, float start_seconds = 0);
     /// Returns to the first state and resets all parameters to their start values.
     void restart();
 
     const AnimatorPlan::State& state() const {
-        return plan_->states[static_cast<std::size_t>(now_.state)];
+        return plan_->states[static_cast<std::size_t>(current_.state)];
     }
     /// Returns the progress of the state's motion: 1 at its end, more than 1 in later rounds of a
     /// loop. In a state without a motion, returns the seconds since the state began.
@@ -127,35 +127,37 @@ class Animator : public Component {
     void animate() override;
 
   private:
-    struct Place {
+    struct Transform {
         Vec3 position;
         Quat rotation;
         Vec3 scale;
     };
-    struct Playing {
+    struct Playback {
         int state = 0;
         float seconds = 0;
     };
 
-    void enter(int state, float at, float fade);
-    const AnimatorPlan::Way* open_way() const;
-    bool holds(const AnimatorPlan::Condition& condition) const;
-    const Motion* motion(int state) const { return motion_of_[static_cast<std::size_t>(state)]; }
-    void pose(const Playing& playing, std::vector<Place>& places) const;
+    void enter_state(int state, float start_seconds, float fade_seconds);
+    const AnimatorPlan::Transition* find_transition() const;
+    bool is_met(const AnimatorPlan::Condition& condition) const;
+    const Motion* motion(int state) const {
+        return state_motions_[static_cast<std::size_t>(state)];
+    }
+    void sample_pose(const Playback& playback, std::vector<Transform>& pose) const;
 
     std::shared_ptr<const AnimatorPlan> plan_;
     Motions motions_;
     /// Motion of each state, or null for a state without one.
-    std::vector<const Motion*> motion_of_;
+    std::vector<const Motion*> state_motions_;
     std::vector<float> values_;  ///< the current value of each parameter
     /// The objects of the model in tree order, or null for those that no motion moves.
     std::vector<Handle<Object>> nodes_;
-    std::vector<Place> rest_;
-    std::vector<Place> places_, old_places_;
-    Playing now_;
-    Playing before_;
-    float fade_ = 0;
-    float faded_ = 0;
+    std::vector<Transform> rest_pose_;
+    std::vector<Transform> pose_, previous_pose_;
+    Playback current_;
+    Playback previous_;
+    float fade_seconds_ = 0;
+    float fade_elapsed_ = 0;
 };
 
 /// A component on the animator's object that is notified when a state begins.

@@ -8,7 +8,7 @@ namespace rt {
 /// calling thread when its result is requested. `work` is copied, not moved, because a failed
 /// attempt to start a thread would already have moved it away.
 template <class Work>
-auto beside(const Work& work) {
+auto run_async(const Work& work) {
     return std::async(std::launch::async | std::launch::deferred, work);
 }
 

@@ -6,8 +6,8 @@
 namespace rt {
 
 Mat4 Camera::view() const {
-    const Mat4 place = glm::translate(Mat4(1), object().world_position());
-    return glm::inverse(place * glm::mat4_cast(object().world_rotation()));
+    const Mat4 transform = glm::translate(Mat4(1), object().world_position());
+    return glm::inverse(transform * glm::mat4_cast(object().world_rotation()));
 }
 
 Mat4 Camera::projection() const {
@@ -18,37 +18,37 @@ Mat4 Camera::projection() const {
 }
 
 Vec2 Camera::picture_size() const {
-    return target ? Vec2(target->width(), target->height()) : scene().picture;
+    return target ? Vec2(target->width(), target->height()) : scene().picture_size;
 }
 
 Vec2 Camera::pixel_size() const { return Vec2(viewport.w, viewport.h) * picture_size(); }
 
 Vec3 Camera::to_viewport(const Vec3& world) const {
-    const Vec4 seen = view() * Vec4(world, 1);
-    const Vec4 clip = projection() * seen;
+    const Vec4 view_point = view() * Vec4(world, 1);
+    const Vec4 clip = projection() * view_point;
     const float w = clip.w == 0 ? 1 : clip.w;
-    return {clip.x / w * 0.5f + 0.5f, clip.y / w * 0.5f + 0.5f, seen.z};
+    return {clip.x / w * 0.5f + 0.5f, clip.y / w * 0.5f + 0.5f, view_point.z};
 }
 
 Vec3 Camera::to_screen(const Vec3& world) const {
-    const Vec3 place = to_viewport(world);
+    const Vec3 point = to_viewport(world);
     const Vec2 picture = picture_size();
-    return {(viewport.x + place.x * viewport.w) * picture.x,
-            (viewport.y + place.y * viewport.h) * picture.y, place.z};
+    return {(viewport.x + point.x * viewport.w) * picture.x,
+            (viewport.y + point.y * viewport.h) * picture.y, point.z};
 }
 
-Vec3 Camera::viewport_to_world(const Vec3& place) const {
-    const Vec4 clip = projection() * Vec4(0, 0, place.z, 1);
-    const Vec4 seen =
+Vec3 Camera::viewport_to_world(const Vec3& point) const {
+    const Vec4 clip = projection() * Vec4(0, 0, point.z, 1);
+    const Vec4 view_point =
         glm::inverse(projection()) *
-        Vec4(Vec3(place.x * 2 - 1, place.y * 2 - 1, clip.z / clip.w) * clip.w, clip.w);
-    return Vec3(glm::inverse(view()) * Vec4(Vec3(seen), 1));
+        Vec4(Vec3(point.x * 2 - 1, point.y * 2 - 1, clip.z / clip.w) * clip.w, clip.w);
+    return Vec3(glm::inverse(view()) * Vec4(Vec3(view_point), 1));
 }
 
-Vec3 Camera::screen_to_world(const Vec3& place) const {
+Vec3 Camera::screen_to_world(const Vec3& point) const {
     const Vec2 picture = picture_size();
-    return viewport_to_world({(place.x / picture.x - viewport.x) / viewport.w,
-                              (place.y / picture.y - viewport.y) / viewport.h, place.z});
+    return viewport_to_world({(point.x / picture.x - viewport.x) / viewport.w,
+                              (point.y / picture.y - viewport.y) / viewport.h, point.z});
 }
 
 }  // namespace rt

@@ -43,8 +43,8 @@ class Camera : public Component {
     /// from the camera.
     Vec3 to_screen(const Vec3& world) const;
     /// Returns the world position that appears at (x, y) of the viewport at distance z.
-    Vec3 viewport_to_world(const Vec3& place) const;
-    Vec3 screen_to_world(const Vec3& place) const;
+    Vec3 viewport_to_world(const Vec3& point) const;
+    Vec3 screen_to_world(const Vec3& point) const;
 
   private:
     Vec2 picture_size() const;

@@ -31,21 +31,21 @@ constexpr std::string_view kKindNames[] = {"key",          "pad_button", "stick"
                                            "mouse_button", "wheel",      "touch", "text",
                                            "composing",    "plugged"};
 
-void put(Press& press, bool down) {
+void set_held(Press& press, bool down) {
     if (press.held == down) return;
     press.held = down;
     (down ? press.pressed : press.released) = true;
 }
 
-void settle(Press& press) { press.pressed = press.released = false; }
+void clear_changes(Press& press) { press.pressed = press.released = false; }
 
 template <class Presses>
-void put_at(Presses& presses, int code, bool down) {
+void set_held_at(Presses& presses, int code, bool down) {
     if (code < 0 || code >= static_cast<int>(presses.size())) return;
-    put(presses[static_cast<std::size_t>(code)], down);
+    set_held(presses[static_cast<std::size_t>(code)], down);
 }
 
-bool over(const Touch& touch) {
+bool has_ended(const Touch& touch) {
     return touch.phase == TouchPhase::ended || touch.phase == TouchPhase::cancelled;
 }
 
@@ -58,16 +58,16 @@ bool is_press(const DeviceEvent& event) {
 
 }  // namespace
 
-std::vector<DeviceEvent> next_press(std::deque<DeviceEvent>& waiting) {
-    constexpr int kMostPresses = 8;
-    auto end = waiting.end();
-    if (std::ranges::count_if(waiting, is_press) <= kMostPresses) {
-        end = std::ranges::find_if(waiting, is_press);
-        if (end != waiting.end()) ++end;
+std::vector<DeviceEvent> take_frame_events(std::deque<DeviceEvent>& queue) {
+    constexpr int kMaxPresses = 8;
+    auto end = queue.end();
+    if (std::ranges::count_if(queue, is_press) <= kMaxPresses) {
+        end = std::ranges::find_if(queue, is_press);
+        if (end != queue.end()) ++end;
     }
-    std::vector<DeviceEvent> heard(std::move_iterator(waiting.begin()), std::move_iterator(end));
-    waiting.erase(waiting.begin(), end);
-    return heard;
+    std::vector<DeviceEvent> events(std::move_iterator(queue.begin()), std::move_iterator(end));
+    queue.erase(queue.begin(), end);
+    return events;
 }
 
 Key key_named(std::string_view name) {
@@ -87,17 +87,17 @@ std::string text_of_event(const DeviceEvent& event) {
     return line.str();
 }
 
-DeviceEvent event_of_text(const std::string& text) {
+DeviceEvent parse_event(const std::string& text) {
     std::istringstream line(text);
     std::string kind;
     DeviceEvent event;
     int phase = 0;
     line >> kind >> event.code >> event.down >> phase >> event.position.x >> event.position.y;
-    const auto known = std::ranges::find(kKindNames, kind);
-    if (!line || known == std::end(kKindNames) || phase < 0 || phase > 5) {
+    const auto found = std::ranges::find(kKindNames, kind);
+    if (!line || found == std::end(kKindNames) || phase < 0 || phase > 5) {
         throw std::runtime_error("not a recorded input event: " + text);
     }
-    event.kind = DeviceEvent::Kind(known - kKindNames);
+    event.kind = DeviceEvent::Kind(found - kKindNames);
     event.phase = TouchPhase(phase);
     line.ignore(1);
     std::getline(line, event.text);
@@ -105,45 +105,45 @@ DeviceEvent event_of_text(const std::string& text) {
 }
 
 void Devices::begin_frame() {
-    for (Press& key : keys_) settle(key);
-    for (Press& button : buttons_) settle(button);
-    for (Press& button : mouse_buttons_) settle(button);
+    for (Press& key : keys_) clear_changes(key);
+    for (Press& button : buttons_) clear_changes(button);
+    for (Press& button : mouse_buttons_) clear_changes(button);
     wheel_ = 0;
     typed_.clear();
-    std::erase_if(touches_, over);
+    std::erase_if(touches_, has_ended);
     for (Touch& touch : touches_) touch.phase = TouchPhase::stationary;
 }
 
-void Devices::feed(const DeviceEvent& event) {
+void Devices::handle_event(const DeviceEvent& event) {
     switch (event.kind) {
         case DeviceEvent::Kind::key:
             // Keys without a name here, such as Alt and the volume keys, are reported as `none`.
             // Pressing one of them doesn't mean that the player has stopped using the gamepad.
             if (event.code == static_cast<int>(Key::none)) break;
-            put_at(keys_, event.code, event.down);
-            pad_in_hand_ = false;
+            set_held_at(keys_, event.code, event.down);
+            uses_gamepad_ = false;
             keyboard_used_ = true;
             break;
         case DeviceEvent::Kind::pad_button:
-            put_at(buttons_, event.code, event.down);
-            pad_in_hand_ = true;
+            set_held_at(buttons_, event.code, event.down);
+            uses_gamepad_ = true;
             break;
         case DeviceEvent::Kind::stick:
             stick_ = event.position;
-            if (glm::length(stick_) > 0.5f) pad_in_hand_ = true;  // sticks may jitter at rest
+            if (glm::length(stick_) > 0.5f) uses_gamepad_ = true;  // sticks may jitter at rest
             break;
         case DeviceEvent::Kind::pointer:
             pointer_ = event.position;
             break;
         case DeviceEvent::Kind::mouse_button:
             pointer_ = event.position;
-            put_at(mouse_buttons_, event.code, event.down);
+            set_held_at(mouse_buttons_, event.code, event.down);
             break;
         case DeviceEvent::Kind::wheel:
             wheel_ += event.position.y;
             break;
         case DeviceEvent::Kind::touch:
-            touch(event);
+            handle_touch(event);
             break;
         case DeviceEvent::Kind::text:
             typed_ += event.text;
@@ -152,22 +152,24 @@ void Devices::feed(const DeviceEvent& event) {
             composing_ = event.text;
             break;
         case DeviceEvent::Kind::plugged:
-            if (event.code < 0 || event.code >= static_cast<int>(there_.size())) break;
-            there_[static_cast<std::size_t>(event.code)] = event.down;
+            if (event.code < 0 || event.code >= static_cast<int>(connected_.size())) break;
+            connected_[static_cast<std::size_t>(event.code)] = event.down;
             if (event.code == DeviceEvent::pad && !event.down) {
-                for (Press& button : buttons_) put(button, false);
+                for (Press& button : buttons_) set_held(button, false);
                 stick_ = {0, 0};
             }
             break;
     }
 }
 
-void Devices::touch(const DeviceEvent& event) {
-    there_[DeviceEvent::touchscreen] = true;
-    const auto same = [&](const Touch& touch) { return touch.slot == event.code && !over(touch); };
-    auto touch = std::ranges::find_if(touches_, same);
+void Devices::handle_touch(const DeviceEvent& event) {
+    connected_[DeviceEvent::touchscreen] = true;
+    const auto is_same_finger = [&](const Touch& touch) {
+        return touch.slot == event.code && !has_ended(touch);
+    };
+    auto touch = std::ranges::find_if(touches_, is_same_finger);
     if (touch == touches_.end()) {
-        if (event.phase != TouchPhase::began || touches_.size() >= kMostTouches) return;
+        if (event.phase != TouchPhase::began || touches_.size() >= kMaxTouches) return;
         touches_.push_back({event.code, TouchPhase::began, event.position, 1});
         return;
     }
@@ -178,30 +180,30 @@ void Devices::touch(const DeviceEvent& event) {
     }
 }
 
-bool Devices::take_presses() {
+bool Devices::consume_presses() {
     bool any = false;
-    const auto take = [&any](Press& press) {
+    const auto consume = [&any](Press& press) {
         if (!press.pressed) return;
         press = {};
         any = true;
     };
-    const auto take_all_but = [&](auto& presses, auto first_arrow, auto last_arrow) {
+    const auto consume_except_arrows = [&](auto& presses, auto first_arrow, auto last_arrow) {
         for (std::size_t i = 0; i < presses.size(); ++i) {
             const auto code = decltype(first_arrow)(i);
-            if (code < first_arrow || code > last_arrow) take(presses[i]);
+            if (code < first_arrow || code > last_arrow) consume(presses[i]);
         }
     };
-    take_all_but(keys_, Key::up, Key::right);
-    take_all_but(buttons_, PadButton::up, PadButton::right);
-    for (Press& button : mouse_buttons_) take(button);
+    consume_except_arrows(keys_, Key::up, Key::right);
+    consume_except_arrows(buttons_, PadButton::up, PadButton::right);
+    for (Press& button : mouse_buttons_) consume(button);
     const auto began = [](const Touch& touch) { return touch.phase == TouchPhase::began; };
     return std::erase_if(touches_, began) > 0 || any;
 }
 
 void Devices::release_all() {
-    for (Press& key : keys_) put(key, false);
-    for (Press& button : buttons_) put(button, false);
-    for (Press& button : mouse_buttons_) put(button, false);
+    for (Press& key : keys_) set_held(key, false);
+    for (Press& button : buttons_) set_held(button, false);
+    for (Press& button : mouse_buttons_) set_held(button, false);
     stick_ = {0, 0};
     composing_.clear();
     for (Touch& touch : touches_) touch.phase = TouchPhase::cancelled;

@@ -74,30 +74,30 @@ PadButton pad_button_named(std::string_view name);
 /// Converts an event to a line of text and back. Throws std::runtime_error if the line is not a
 /// valid event.
 std::string text_of_event(const DeviceEvent& event);
-DeviceEvent event_of_text(const std::string& line);
+DeviceEvent parse_event(const std::string& line);
 
-/// Removes the events for one frame from `waiting`: all events up to and including the first press
+/// Removes the events for one frame from `queue`: all events up to and including the first press
 /// or release. Later events wait for the next frame, because the first press may change what they
 /// apply to. Otherwise, after a slow frame, a confirmation could be handled before the arrow key
 /// that preceded it, and a click could use the current mouse position instead of the one at the
 /// time of the click. If more than 8 presses and releases are waiting, the player kept pressing
 /// while the game didn't respond: all of them are taken at once and count as one press.
-std::vector<DeviceEvent> next_press(std::deque<DeviceEvent>& waiting);
+std::vector<DeviceEvent> take_frame_events(std::deque<DeviceEvent>& queue);
 
 /// The state of the keyboard, mouse, touchscreen and one gamepad in this frame. Positions are in
 /// pixels from the bottom left.
 class Devices {
   public:
-    static constexpr std::size_t kMostTouches = 30;
+    static constexpr std::size_t kMaxTouches = 30;
 
-    bool has(DeviceEvent::Device device) const { return there_[device]; }
+    bool has(DeviceEvent::Device device) const { return connected_[device]; }
     const Press& key(Key key) const { return keys_[static_cast<std::size_t>(key)]; }
     const Press& button(PadButton button) const {
         return buttons_[static_cast<std::size_t>(button)];
     }
     Vec2 stick() const { return stick_; }
     /// Whether the gamepad was used more recently than the keyboard.
-    bool pad_in_hand() const { return pad_in_hand_; }
+    bool uses_gamepad() const { return uses_gamepad_; }
     /// Whether a key was pressed since the program started. This shows that there is a keyboard,
     /// even if the device has a touchscreen.
     bool keyboard_used() const { return keyboard_used_; }
@@ -106,7 +106,7 @@ class Devices {
     const Press& right_button() const { return mouse_buttons_[1]; }
     const Press& middle_button() const { return mouse_buttons_[2]; }
     float wheel() const { return wheel_; }
-    /// Returns up to `kMostTouches` touches in the order in which they began. An ended touch
+    /// Returns up to `kMaxTouches` touches in the order in which they began. An ended touch
     /// remains for one frame.
     const std::vector<Touch>& touches() const { return touches_; }
     /// Return the text typed in this frame, and the text that the input method is still composing.
@@ -116,21 +116,21 @@ class Devices {
 
     /// Starts a frame: resets `pressed` and `released`, and removes touches that have ended.
     void begin_frame();
-    void feed(const DeviceEvent& event);
+    void handle_event(const DeviceEvent& event);
     /// Consumes all presses of this frame except arrow keys, so that no other code sees them or
     /// their releases. Returns whether there were any.
-    bool take_presses();
+    bool consume_presses();
     /// Releases all keys, buttons and touches, for example when the window loses the focus.
     void release_all();
 
   private:
-    void touch(const DeviceEvent& event);
+    void handle_touch(const DeviceEvent& event);
 
-    std::array<bool, 4> there_{true, false, true, false};
+    std::array<bool, 4> connected_{true, false, true, false};
     std::array<Press, static_cast<std::size_t>(Key::count)> keys_{};
     std::array<Press, static_cast<std::size_t>(PadButton::count)> buttons_{};
     Vec2 stick_{0};
-    bool pad_in_hand_ = false;
+    bool uses_gamepad_ = false;
     bool keyboard_used_ = false;
     Vec2 pointer_{0};
     std::array<Press, 3> mouse_buttons_{};

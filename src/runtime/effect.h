@@ -27,7 +27,7 @@ class Effect {
 
     /// Registers a kind of line for effect files, which starts with `word`. `read` receives the
     /// current part and the words of the line, and changes the part accordingly.
-    static void add_line(std::string word, std::function<void(Object& part, Words words)> read);
+    static void add_command(std::string word, std::function<void(Object& part, Words words)> read);
 
   private:
     Scene shelf_{Scene::Kind::shelf};

@@ -16,15 +16,15 @@
 namespace rt {
 namespace {
 
-constexpr std::uint32_t kLargestSide = 16384;
+constexpr std::uint32_t kMaxSide = 16384;
 
 /// Throws std::runtime_error if an image is too large. A file of a few bytes can claim a size that
 /// would fill the memory. The game's largest images are below this limit: the tiles of a town, and
 /// screenshots from the largest screens.
 void check_size(std::uint32_t width, std::uint32_t height) {
-    constexpr std::uint32_t kMostDots = 1 << 25;
-    const bool sides = std::min(width, height) > 0 && std::max(width, height) <= kLargestSide;
-    if (!sides || width * height > kMostDots)
+    constexpr std::uint32_t kMaxPixels = 1 << 25;
+    const bool are_sides_valid = std::min(width, height) > 0 && std::max(width, height) <= kMaxSide;
+    if (!are_sides_valid || width * height > kMaxPixels)
         throw std::runtime_error("the PNG picture is too large");
 }
 
@@ -92,49 +92,49 @@ Image decode_png(std::span<const std::byte> bytes) {
     return image;
 }
 
-struct PngRows::Inside {
-    std::span<const std::byte> left;
+struct PngRows::Impl {
+    std::span<const std::byte> remaining;
     png_structp png = nullptr;
     png_infop info = nullptr;
     std::string error{};
 
-    ~Inside() { png_destroy_read_struct(&png, &info, nullptr); }
+    ~Impl() { png_destroy_read_struct(&png, &info, nullptr); }
     static void read(png_structp png, png_bytep to, std::size_t count) {
-        auto& left = static_cast<Inside*>(png_get_io_ptr(png))->left;
-        if (count > left.size()) png_error(png, "cut off");
-        std::memcpy(to, left.data(), count);
-        left = left.subspan(count);
+        auto& remaining = static_cast<Impl*>(png_get_io_ptr(png))->remaining;
+        if (count > remaining.size()) png_error(png, "cut off");
+        std::memcpy(to, remaining.data(), count);
+        remaining = remaining.subspan(count);
     }
     [[noreturn]] static void fail(png_structp png, png_const_charp why) {
-        static_cast<Inside*>(png_get_error_ptr(png))->error = why;
+        static_cast<Impl*>(png_get_error_ptr(png))->error = why;
         png_longjmp(png, 1);
     }
     static void warn(png_structp, png_const_charp) {}
 };
 
-PngRows::PngRows(std::unique_ptr<Inside> inside) : inside_(std::move(inside)) {}
+PngRows::PngRows(std::unique_ptr<Impl> impl) : impl_(std::move(impl)) {}
 PngRows::~PngRows() = default;
 
 // If an error occurs, libpng jumps back to the `setjmp`. No object may be created or destroyed in
 // between.
 std::unique_ptr<PngRows> PngRows::open(std::span<const std::byte> bytes, bool blue_first) {
-    std::unique_ptr<PngRows> rows(new PngRows(std::make_unique<Inside>(Inside{bytes})));
-    Inside& in = *rows->inside_;
-    in.png = png_create_read_struct(PNG_LIBPNG_VER_STRING, &in, Inside::fail, Inside::warn);
+    std::unique_ptr<PngRows> rows(new PngRows(std::make_unique<Impl>(Impl{bytes})));
+    Impl& in = *rows->impl_;
+    in.png = png_create_read_struct(PNG_LIBPNG_VER_STRING, &in, Impl::fail, Impl::warn);
     in.info = in.png ? png_create_info_struct(in.png) : nullptr;
     if (!in.info) throw std::bad_alloc();
     if (setjmp(png_jmpbuf(in.png)))
         throw std::runtime_error("not a readable PNG picture: " + in.error);
-    png_set_user_limits(in.png, kLargestSide, kLargestSide);
-    png_set_read_fn(in.png, &in, Inside::read);
+    png_set_user_limits(in.png, kMaxSide, kMaxSide);
+    png_set_read_fn(in.png, &in, Impl::read);
     png_read_info(in.png, in.info);
     check_size(png_get_image_width(in.png, in.info), png_get_image_height(in.png, in.info));
     const int kind = png_get_color_type(in.png, in.info);
-    const bool simple = png_get_bit_depth(in.png, in.info) == 8 &&
-                        png_get_interlace_type(in.png, in.info) == PNG_INTERLACE_NONE &&
-                        (kind == PNG_COLOR_TYPE_RGB || kind == PNG_COLOR_TYPE_RGBA) &&
-                        !png_get_valid(in.png, in.info, PNG_INFO_gAMA | PNG_INFO_tRNS);
-    if (!simple) return nullptr;
+    const bool is_supported = png_get_bit_depth(in.png, in.info) == 8 &&
+                              png_get_interlace_type(in.png, in.info) == PNG_INTERLACE_NONE &&
+                              (kind == PNG_COLOR_TYPE_RGB || kind == PNG_COLOR_TYPE_RGBA) &&
+                              !png_get_valid(in.png, in.info, PNG_INFO_gAMA | PNG_INFO_tRNS);
+    if (!is_supported) return nullptr;
     png_set_add_alpha(in.png, 255, PNG_FILLER_AFTER);
     if (blue_first) png_set_bgr(in.png);
     png_read_update_info(in.png, in.info);
@@ -142,16 +142,16 @@ std::unique_ptr<PngRows> PngRows::open(std::span<const std::byte> bytes, bool bl
 }
 
 int PngRows::width() const {
-    return static_cast<int>(png_get_image_width(inside_->png, inside_->info));
+    return static_cast<int>(png_get_image_width(impl_->png, impl_->info));
 }
 int PngRows::height() const {
-    return static_cast<int>(png_get_image_height(inside_->png, inside_->info));
+    return static_cast<int>(png_get_image_height(impl_->png, impl_->info));
 }
 
 void PngRows::next(Rgba8* row) {
-    if (setjmp(png_jmpbuf(inside_->png)))
-        throw std::runtime_error("damaged PNG picture: " + inside_->error);
-    png_read_row(inside_->png, reinterpret_cast<png_bytep>(row), nullptr);
+    if (setjmp(png_jmpbuf(impl_->png)))
+        throw std::runtime_error("damaged PNG picture: " + impl_->error);
+    png_read_row(impl_->png, reinterpret_cast<png_bytep>(row), nullptr);
 }
 
 std::vector<std::byte> encode_png(const Image& image) {

@@ -57,9 +57,9 @@ class PngRows {
     void next(Rgba8* row);
 
   private:
-    struct Inside;
-    explicit PngRows(std::unique_ptr<Inside> inside);
-    std::unique_ptr<Inside> inside_;
+    struct Impl;
+    explicit PngRows(std::unique_ptr<Impl> impl);
+    std::unique_ptr<Impl> impl_;
 };
 
 /// Read and write PNG files. Both throw std::runtime_error with the name of the file.

@@ -8,8 +8,8 @@
 
 namespace rt {
 
-void each_line(std::string_view text, std::string_view file,
-               const std::function<void(Words, int)>& read) {
+void for_each_line(std::string_view text, std::string_view file,
+                   const std::function<void(Words, int)>& read) {
     std::istringstream lines{std::string(text)};
     std::string line;
     for (int number = 1; std::getline(lines, line); ++number) {
@@ -41,8 +41,8 @@ float number_at(Words words, std::size_t index) {
     return value;
 }
 
-float number_or(Words words, std::size_t index, float otherwise) {
-    return index < words.size() ? number_at(words, index) : otherwise;
+float number_or(Words words, std::size_t index, float fallback) {
+    return index < words.size() ? number_at(words, index) : fallback;
 }
 
 Colour colour_at(Words words, std::size_t index) {

@@ -14,19 +14,19 @@ void log(std::string_view message) {
     // Messages can quote the content of files. Control characters from a corrupted file must not
     // reach the terminal, which would interpret them as commands.
     std::u32string text = characters_of(message);
-    const auto steers = [](char32_t c) {
+    const auto is_control = [](char32_t c) {
         return (c < 0x20 && c != U'\n' && c != U'\t') || (c >= 0x7f && c < 0xa0);
     };
-    std::ranges::replace_if(text, steers, U'\ufffd');
+    std::ranges::replace_if(text, is_control, U'\ufffd');
     std::fprintf(stderr, "%s\n", text_of(text).c_str());
 }
 
 void log_once(std::string_view message) {
     static std::mutex lock;
-    static std::set<std::string, std::less<>> told;
+    static std::set<std::string, std::less<>> logged;
     const std::lock_guard hold(lock);
-    if (told.contains(message)) return;
-    told.emplace(message);
+    if (logged.contains(message)) return;
+    logged.emplace(message);
     log(message);
 }
 

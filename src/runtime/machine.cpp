@@ -23,33 +23,33 @@ namespace {
 thread_local Stage* current_stage = nullptr;
 
 /// Returns the processor time of this thread in ms. Other programs hardly affect it.
-double work_so_far() {
+double thread_cpu_ms() {
     timespec time{};
     clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
     return static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_nsec) / 1e6;
 }
 
 /// Records device events with the number of the frame in which they occurred, and plays them back.
-class Tape {
+class EventRecording {
   public:
-    Tape(const std::filesystem::path& record, const std::filesystem::path& replay) {
+    EventRecording(const std::filesystem::path& record, const std::filesystem::path& replay) {
         if (!record.empty()) out_.open(record);
         if (replay.empty()) return;
         std::ifstream in(replay);
         if (!in) throw std::runtime_error(replay.string() + ": cannot be read");
         long frame = 0;
         for (std::string line; in >> frame && std::getline(in >> std::ws, line);) {
-            events_.push_back({frame, event_of_text(line)});
+            events_.push_back({frame, parse_event(line)});
         }
     }
 
     void record(long frame, const DeviceEvent& event) {
         if (out_.is_open()) out_ << frame << ' ' << text_of_event(event) << '\n' << std::flush;
     }
-    /// Moves the recorded events for this frame to `news`.
-    void replay(long frame, std::vector<DeviceEvent>& news) {
+    /// Moves the recorded events for this frame to `events`.
+    void replay(long frame, std::vector<DeviceEvent>& events) {
         for (; !events_.empty() && events_.front().first <= frame; events_.pop_front()) {
-            news.push_back(std::move(events_.front().second));
+            events.push_back(std::move(events_.front().second));
         }
     }
 
@@ -60,49 +60,49 @@ class Tape {
 
 }  // namespace
 
-struct Machine::Inside {
-    explicit Inside(const MachineSettings& settings)
+struct Machine::Impl {
+    explicit Impl(const MachineSettings& settings)
         : output(settings.headless ? open_offscreen(settings) : open_window(settings)),
           stage(output->width(), output->height()),
-          tape(settings.record, settings.replay),
+          recording(settings.record, settings.replay),
           headless(settings.headless) {}
-    ~Inside() {
+    ~Impl() {
         if (current_stage == &stage) current_stage = nullptr;
     }
 
     std::unique_ptr<Output> output;
     Stage stage;
-    Tape tape;
+    EventRecording recording;
     std::vector<DeviceEvent> sent;
-    std::deque<DeviceEvent> waiting;  ///< device events for later frames
+    std::deque<DeviceEvent> queued_events;  ///< device events for later frames
     bool headless;
-    bool painted = false;  ///< whether the last frame has been drawn
+    bool is_painted = false;  ///< whether the last frame has been drawn
     bool fine_pictures = true;
     bool ended = false;
     int exit_code = 0;
     std::chrono::steady_clock::time_point last_frame = std::chrono::steady_clock::now();
     Pace pace;
-    SlowPictures slow_pictures;
+    SlowDrawingDetector slow_pictures;
 
     void make_current() {
         output->make_current();
-        gl::want_fine_pictures(fine_pictures);
+        gl::set_fine_pictures(fine_pictures);
         current_stage = &stage;
     }
     /// Returns the duration of the last drawn frame. In headless runs it is always 1/60 s.
     /// Otherwise it is the real time, limited to 0.1 s so that the game doesn't jump after a hitch.
-    float picture_seconds() {
+    float frame_seconds() {
         if (headless) return 1.0f / 60;
         const auto now = std::chrono::steady_clock::now();
-        const std::chrono::duration<float> passed = now - std::exchange(last_frame, now);
-        return std::min(passed.count(), 0.1f);
+        const std::chrono::duration<float> elapsed = now - std::exchange(last_frame, now);
+        return std::min(elapsed.count(), 0.1f);
     }
     /// Returns the real time in milliseconds since 1970. Headless runs always start at the same
     /// time, so that they are reproducible.
     std::int64_t utc(const Clock& clock) const {
         using namespace std::chrono;
-        constexpr std::int64_t kFirstMoment = 1'767'193'200'000;  // 2026-01-01 00:00 in Japan
-        if (headless) return kFirstMoment + std::llround(clock.real_now * 1000);
+        constexpr std::int64_t kStartTime = 1'767'193'200'000;  // 2026-01-01 00:00 in Japan
+        if (headless) return kStartTime + std::llround(clock.real_now * 1000);
         return duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count();
     }
 };
@@ -110,161 +110,162 @@ struct Machine::Inside {
 Machine::Machine(MachineSettings settings)
     : mixer(settings.headless ? Mixer::Output::memory : Mixer::Output::device),
       resources(settings.assets),
-      inside_(new Inside(settings)) {
-    gl::draw_as_chip(settings.as_chip);
-    inside_->make_current();
+      impl_(new Impl(settings)) {
+    gl::draw_as_gpu(settings.as_gpu);
+    impl_->make_current();
     // With a graphics chip there is enough memory for all images, so they are loaded immediately.
     // Otherwise each image is loaded when it is first drawn.
-    if (inside_->headless || !gl::has_chip()) resources.pictures = Resources::Pictures::when_drawn;
+    if (impl_->headless || !gl::has_gpu()) resources.pictures = Resources::Pictures::when_drawn;
     scene.machine = this;
-    scene.picture = {width(), height()};
+    scene.picture_size = {width(), height()};
 }
 
 Machine::~Machine() {
-    inside_->make_current();
-    if (host.closing) host.closing();
+    impl_->make_current();
+    if (host.on_close) host.on_close();
     scene.clear();
 }
 
-std::string Machine::chip() const { return gl::chip_name(); }
-bool Machine::has_chip() const { return gl::has_chip(); }
+std::string Machine::gpu_name() const { return gl::gpu_name(); }
+bool Machine::has_gpu() const { return gl::has_gpu(); }
 
-int Machine::width() const { return inside_->stage.picture()->width(); }
-int Machine::height() const { return inside_->stage.picture()->height(); }
+int Machine::width() const { return impl_->stage.picture()->width(); }
+int Machine::height() const { return impl_->stage.picture()->height(); }
 
 void Machine::set_resolution(int width, int height, bool fullscreen) {
-    inside_->output->resize(width, height, fullscreen);
-    fit_output();
+    impl_->output->resize(width, height, fullscreen);
+    update_size();
 }
 
 void Machine::set_frame_rate(int frames_a_second) {
-    inside_->output->set_frame_rate(frames_a_second);
+    impl_->output->set_frame_rate(frames_a_second);
     // Resets the measured delay, because frames may have taken longer on purpose at the old frame
     // rate.
-    inside_->pace = {};
-    inside_->slow_pictures = {};
+    impl_->pace = {};
+    impl_->slow_pictures = {};
 }
 
-void Machine::set_margin_light(float light) { inside_->stage.margin_light = light; }
+void Machine::set_margin_brightness(float brightness) {
+    impl_->stage.margin_brightness = brightness;
+}
 
-void Machine::set_full_screen_detail(float share) {
-    inside_->output->full_screen_detail = share;
-    fit_output();
+void Machine::set_full_screen_scale(float scale) {
+    impl_->output->full_screen_scale = scale;
+    update_size();
 }
 
 void Machine::set_fine_pictures(bool fine) {
-    inside_->fine_pictures = fine;
-    inside_->make_current();
+    impl_->fine_pictures = fine;
+    impl_->make_current();
 }
 
-void Machine::come_forward() { inside_->output->come_forward(); }
+void Machine::bring_to_front() { impl_->output->bring_to_front(); }
 
-void Machine::set_text_input(bool on, const Rect& place) {
-    inside_->output->set_text_input(on, place);
-}
+void Machine::set_text_input(bool on, const Rect& area) { impl_->output->set_text_input(on, area); }
 
-void Machine::fit_output() {
-    const int new_width = inside_->output->width(), new_height = inside_->output->height();
+void Machine::update_size() {
+    const int new_width = impl_->output->width(), new_height = impl_->output->height();
     if (new_width == width() && new_height == height()) return;
-    inside_->stage.resize(new_width, new_height);
-    scene.picture = {new_width, new_height};
-    if (host.resized) host.resized();
+    impl_->stage.resize(new_width, new_height);
+    scene.picture_size = {new_width, new_height};
+    if (host.on_resize) host.on_resize();
 }
 
-void Machine::hear_news() {
+void Machine::read_events() {
     devices.begin_frame();
-    Output::News news = inside_->output->news();
-    std::ranges::move(news.devices, std::back_inserter(inside_->waiting));
-    news.devices = next_press(inside_->waiting);
-    std::ranges::move(inside_->sent, std::back_inserter(news.devices));
-    inside_->sent.clear();
-    inside_->tape.replay(scene.clock.frame, news.devices);
-    for (const DeviceEvent& event : news.devices) {
-        inside_->tape.record(scene.clock.frame, event);
-        devices.feed(event);
+    Output::Events events = impl_->output->poll_events();
+    std::ranges::move(events.devices, std::back_inserter(impl_->queued_events));
+    events.devices = take_frame_events(impl_->queued_events);
+    std::ranges::move(impl_->sent, std::back_inserter(events.devices));
+    impl_->sent.clear();
+    impl_->recording.replay(scene.clock.frame, events.devices);
+    for (const DeviceEvent& event : events.devices) {
+        impl_->recording.record(scene.clock.frame, event);
+        devices.handle_event(event);
     }
-    for (const bool focus : news.focus) {
+    for (const bool focus : events.focus) {
         if (!focus) {
-            inside_->waiting.clear();
+            impl_->queued_events.clear();
             devices.release_all();
         }
-        if (host.focus) host.focus(focus);
+        if (host.on_focus) host.on_focus(focus);
     }
-    for (const bool paused : news.pause) {
-        if (host.pause) host.pause(paused);
+    for (const bool paused : events.pause) {
+        if (host.on_pause) host.on_pause(paused);
     }
-    if (news.closed) quit();
-    fit_output();
+    if (events.closed) quit();
+    update_size();
 }
 
 bool Machine::run_frame() {
-    const float seconds = inside_->picture_seconds();
-    const int frames = 1 + (inside_->headless ? 0 : inside_->pace.unseen_frames(seconds));
-    if (inside_->slow_pictures.count(seconds) && host.slow) host.slow();
-    for (int left = frames; left > 0 && !inside_->ended; --left) {
+    const float seconds = impl_->frame_seconds();
+    const int frames = 1 + (impl_->headless ? 0 : impl_->pace.frames_to_skip(seconds));
+    if (impl_->slow_pictures.add_frame(seconds) && host.on_slow) host.on_slow();
+    for (int left = frames; left > 0 && !impl_->ended; --left) {
         play_frame(seconds / static_cast<float>(frames), left == 1);
     }
-    return !inside_->ended;
+    return !impl_->ended;
 }
 
-void Machine::play_frame(float seconds, bool seen) {
-    const double begun = host.measured ? work_so_far() : 0;
-    const bool paints = seen && (!inside_->headless || host.measured) && inside_->output->is_seen();
-    inside_->make_current();
-    hear_news();
-    constexpr long kFirstPicture = 5;  // compiling shaders earlier would delay the start
-    if (paints && scene.clock.frame > kFirstPicture) inside_->stage.rehearse(loading);
+void Machine::play_frame(float seconds, bool visible) {
+    const double start_ms = host.on_measured ? thread_cpu_ms() : 0;
+    const bool should_draw =
+        visible && (!impl_->headless || host.on_measured) && impl_->output->is_visible();
+    impl_->make_current();
+    read_events();
+    constexpr long kFirstWarmUpFrame = 5;  // compiling shaders earlier would delay the start
+    if (should_draw && scene.clock.frame > kFirstWarmUpFrame) impl_->stage.warm_up_shaders(loading);
     scene.clock.advance(seconds);
-    scene.clock.utc = inside_->utc(scene.clock);
+    scene.clock.utc = impl_->utc(scene.clock);
     mixer.advance(seconds);
-    if (host.frame) host.frame();
+    if (host.on_frame) host.on_frame();
     scene.routines.run_frame();
     scene.update();
     scene.animate();
     scene.late_update();
     if (host.before_render) host.before_render();
-    inside_->painted = false;
-    if (paints) {
+    impl_->is_painted = false;
+    if (should_draw) {
         paint();
-        inside_->output->show(*inside_->stage.picture());
+        impl_->output->show(*impl_->stage.picture());
     }
-    if (seen) inside_->output->wait_for_frame();
+    if (visible) impl_->output->wait_for_frame();
     scene.routines.run_after_present();
     scene.sweep();
-    if (host.measured) host.measured(work_so_far() - begun);
+    if (host.on_measured) host.on_measured(thread_cpu_ms() - start_ms);
 }
 
 int Machine::run() {
     while (run_frame()) {
     }
-    return inside_->exit_code;
+    return impl_->exit_code;
 }
 
 void Machine::quit(int exit_code) {
-    inside_->ended = true;
-    inside_->exit_code = exit_code;
+    impl_->ended = true;
+    impl_->exit_code = exit_code;
 }
 
-int Machine::exit_code() const { return inside_->exit_code; }
+int Machine::exit_code() const { return impl_->exit_code; }
 
-void Machine::send(DeviceEvent event) { inside_->sent.push_back(std::move(event)); }
+void Machine::send(DeviceEvent event) { impl_->sent.push_back(std::move(event)); }
 
 void Machine::paint() const {
-    if (std::exchange(inside_->painted, true)) return;
-    inside_->make_current();
-    inside_->stage.paint(scene);
+    if (std::exchange(impl_->is_painted, true)) return;
+    impl_->make_current();
+    impl_->stage.paint(scene);
 }
 
 Image Machine::capture() const {
-    Image seen = picture()->read();
+    Image image = picture()->read();
     // A window is fully opaque, even in the bars next to a narrower image.
-    for (Rgba8& pixel : seen.pixels) pixel.a = 255;
-    return seen;
+    for (Rgba8& pixel : image.pixels) pixel.a = 255;
+    return image;
 }
 
 const std::shared_ptr<Texture>& Machine::picture() const {
     paint();
-    return inside_->stage.picture();
+    return impl_->stage.picture();
 }
 
 void blit(const std::shared_ptr<Texture>& source, const std::shared_ptr<Texture>& target,

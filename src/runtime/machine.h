@@ -23,7 +23,7 @@ struct MachineSettings {
     bool headless = false;
     /// Makes the software renderer draw everything as a graphics chip would, at twice the cost. Use
     /// it for screenshots that people will look at.
-    bool as_chip = false;
+    bool as_gpu = false;
     std::filesystem::path assets;
     std::filesystem::path icon;  ///< icon of the window, a PNG file
     /// The file that stores the window's size and whether it is in full-screen mode.
@@ -34,22 +34,22 @@ struct MachineSettings {
 
 /// Callbacks from the machine to the program. Each is optional.
 struct Host {
-    std::function<void()> frame;          ///< called in every frame after reading the devices
+    std::function<void()> on_frame;       ///< called in every frame after reading the devices
     std::function<void()> before_render;  ///< called just before the cameras draw
     /// Called when the window gains or loses the keyboard focus.
-    std::function<void(bool on)> focus;
-    std::function<void(bool paused)> pause;  ///< called when the window is hidden or shown again
-    std::function<void()> resized;           ///< called after `width` and `height` have changed
-    std::function<void()> closing;           ///< called last before the machine stops
+    std::function<void(bool on)> on_focus;
+    std::function<void(bool paused)> on_pause;  ///< called when the window is hidden or shown again
+    std::function<void()> on_resize;            ///< called after `width` and `height` have changed
+    std::function<void()> on_close;             ///< called last before the machine stops
     /// Called after ten seconds with fewer than 25 drawn frames per second.
-    std::function<void()> slow;
+    std::function<void()> on_slow;
     /// Receives the processor time in ms that this thread spent on a frame, including drawing.
     /// While this callback is set, frames are drawn even without a window.
-    std::function<void(double work)> measured;
+    std::function<void(double work)> on_measured;
 };
 
 /// The window (or its replacement in memory) and the main loop. Each displayed frame runs these
-/// steps in order: devices, `host.frame`, routines, components (start, update), animation, late
+/// steps in order: devices, `host.on_frame`, routines, components (start, update), animation, late
 /// updates, `host.before_render`, cameras by depth, showing the image, routines that wait until the
 /// image is shown, removal of destroyed objects and components.
 class Machine {
@@ -74,27 +74,27 @@ class Machine {
     int width() const;
     int height() const;
     /// Returns the name of the graphics chip.
-    std::string chip() const;
+    std::string gpu_name() const;
     /// Whether a graphics chip does the rendering. Otherwise it is done in software, which is far
-    /// slower. Also true with `MachineSettings::as_chip`.
-    bool has_chip() const;
+    /// slower. Also true with `MachineSettings::as_gpu`.
+    bool has_gpu() const;
     void set_resolution(int width, int height, bool fullscreen);
     void set_frame_rate(int frames_a_second);
     /// Sets the resolution in full-screen mode: the screen's width and height are multiplied by
-    /// `share`, and the image is stretched to fill the screen.
-    void set_full_screen_detail(float share);
-    /// Sets how margins that no camera covers are filled. If `light` is 0, they are black.
+    /// `scale`, and the image is stretched to fill the screen.
+    void set_full_screen_scale(float scale);
+    /// Sets how margins that no camera covers are filled. If `brightness` is 0, they are black.
     /// Otherwise they show a blurred continuation of the image's edge at this fraction of its
     /// brightness.
-    void set_margin_light(float light);
+    void set_margin_brightness(float brightness);
     /// Sets whether images are drawn at full size. This is needed in large windows, where their
     /// half-size copies would look blurry. Only software rendering uses these copies.
     void set_fine_pictures(bool fine);
     /// Brings the window to the front, as far as the desktop allows it.
-    void come_forward();
-    /// Turns text input on or off. The input method's window appears next to `place`, which is in
+    void bring_to_front();
+    /// Turns text input on or off. The input method's window appears next to `area`, which is in
     /// pixels from the bottom left.
-    void set_text_input(bool on, const Rect& place = {});
+    void set_text_input(bool on, const Rect& area = {});
 
     /// Runs the game until the next frame has been drawn. Returns false once `quit` was called or
     /// the window was closed.
@@ -114,14 +114,14 @@ class Machine {
     const std::shared_ptr<Texture>& picture() const;
 
   private:
-    /// Runs one frame of the game, and draws it if `seen`.
-    void play_frame(float seconds, bool seen);
-    void hear_news();
+    /// Runs one frame of the game, and draws it if `visible`.
+    void play_frame(float seconds, bool visible);
+    void read_events();
     void paint() const;
-    void fit_output();
+    void update_size();
 
-    struct Inside;
-    std::unique_ptr<Inside> inside_;
+    struct Impl;
+    std::unique_ptr<Impl> impl_;
 };
 
 }  // namespace rt

@@ -33,7 +33,7 @@ class Parameters {
     }
 
     bool has(std::string_view name) const { return find(name) != nullptr; }
-    Colour colour(std::string_view name, const Colour& otherwise = {}) const;
+    Colour colour(std::string_view name, const Colour& fallback = {}) const;
     void clear() { values_.clear(); }
 
     /// Returns the value set under this name, or null.
@@ -58,7 +58,7 @@ class Material {
     explicit Material(std::string_view shader);
 
     /// Whether there is a shader with this name.
-    static bool known(std::string_view shader);
+    static bool exists(std::string_view shader);
 
     const std::string& shader() const { return shader_; }
     /// Changes the shader and applies its default settings. The parameters are kept.

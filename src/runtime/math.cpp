@@ -14,8 +14,8 @@ Quat quat_of_euler(Vec3 degrees) {
     return y * x * z;
 }
 
-Vec3 euler_of_quat(const Quat& turn) {
-    const glm::mat3 m = glm::mat3_cast(turn);  // m[column][row]
+Vec3 euler_of_quat(const Quat& rotation) {
+    const glm::mat3 m = glm::mat3_cast(rotation);  // m[column][row]
     const float x = std::asin(std::clamp(-m[2][1], -1.0f, 1.0f));
     if (std::abs(m[2][1]) > 0.99999f) {
         return glm::degrees(Vec3(x, std::atan2(-m[0][2], m[0][0]), 0));

@@ -52,7 +52,7 @@ struct Rect {
 /// The axes are fixed; they don't rotate with the object.
 Quat quat_of_euler(Vec3 degrees);
 /// Returns the angles for which `quat_of_euler` gives this rotation.
-Vec3 euler_of_quat(const Quat& turn);
+Vec3 euler_of_quat(const Quat& rotation);
 /// Normalised linear interpolation between two rotations, along the shorter arc.
 Quat blend(const Quat& from, const Quat& to, float t);
 

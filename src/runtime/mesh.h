@@ -14,7 +14,7 @@ struct Vertex {
     Colour colour;
 };
 
-/// Triangles for drawing. After changing the lists, call `changed`; the mesh is uploaded to
+/// Triangles for drawing. After changing the lists, call `mark_changed`; the mesh is uploaded to
 /// graphics memory once, just before it is drawn. The lists can be refilled as often as needed,
 /// because cleared lists keep their memory.
 class Mesh {
@@ -37,9 +37,9 @@ class Mesh {
     void clear();
     /// Appends two triangles, 0-1-2 and 2-3-0, for the four vertices starting at `first`.
     void add_quad_indices(std::uint32_t first);
-    void changed() { changed_ = indices_changed_ = true; }
-    /// Call this instead of `changed` if the indices are unchanged.
-    void vertices_changed() { changed_ = true; }
+    void mark_changed() { changed_ = indices_changed_ = true; }
+    /// Call this instead of `mark_changed` if the indices are unchanged.
+    void mark_vertices_changed() { changed_ = true; }
 
     /// Uploads changes to graphics memory and binds the mesh for drawing. Called by painters.
     void bind();

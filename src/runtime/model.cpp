@@ -19,30 +19,30 @@
 namespace rt {
 namespace {
 
-constexpr int kDeepest = 100;  ///< maximum nesting depth of nodes
+constexpr int kMaxDepth = 100;  ///< maximum nesting depth of nodes
 
-[[noreturn]] void damaged(const std::string& what) {
+[[noreturn]] void throw_damaged(const std::string& what) {
     throw std::runtime_error("damaged model: " + what);
 }
 
 template <class T>
 const T& at(const std::vector<T>& list, int index, const char* what) {
     if (index < 0 || static_cast<std::size_t>(index) >= list.size())
-        damaged(std::string("no such ") + what);
+        throw_damaged(std::string("no such ") + what);
     return list[static_cast<std::size_t>(index)];
 }
 
 // glTF uses a right-handed coordinate system. Mirroring x converts it to the left-handed one used
 // here.
-Vec3 ours(const Vec3& v) { return {-v.x, v.y, v.z}; }
-Quat ours(const Quat& q) { return {q.w, q.x, -q.y, -q.z}; }
-Mat4 ours(const Mat4& m) {
+Vec3 to_left_handed(const Vec3& v) { return {-v.x, v.y, v.z}; }
+Quat to_left_handed(const Quat& q) { return {q.w, q.x, -q.y, -q.z}; }
+Mat4 to_left_handed(const Mat4& m) {
     const Mat4 mirror(-1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1);
     return mirror * m * mirror;
 }
 
 template <class T>
-float number(const unsigned char* from, bool normalised) {
+float read_component(const unsigned char* from, bool normalised) {
     T value;
     std::memcpy(&value, from, sizeof value);
     const float number = static_cast<float>(value);
@@ -50,10 +50,10 @@ float number(const unsigned char* from, bool normalised) {
     return std::max(number / static_cast<float>(std::numeric_limits<T>::max()), -1.0f);
 }
 
-class Reader {
+class ModelReader {
   public:
-    Reader(const tinygltf::Model& file, const std::vector<std::shared_ptr<Texture>>& pictures,
-           Scene& shelf)
+    ModelReader(const tinygltf::Model& file, const std::vector<std::shared_ptr<Texture>>& pictures,
+                Scene& shelf)
         : file_(file), pictures_(pictures), shelf_(shelf), objects_(file.nodes.size()) {}
 
     void read(Object& root) {
@@ -83,8 +83,9 @@ class Reader {
     void add_node(int index, Object& parent, int depth);
     void add_mesh(const tinygltf::Node& node, Object& object);
     void add_piece(const tinygltf::Primitive& piece, Mesh& mesh,
-                   std::vector<SkinRenderer::Pull>& pulls) const;
-    void add_skin(int index, SkinRenderer& renderer, std::vector<SkinRenderer::Pull> pulls) const;
+                   std::vector<SkinRenderer::BoneInfluence>& influences) const;
+    void add_skin(int index, SkinRenderer& renderer,
+                  std::vector<SkinRenderer::BoneInfluence> influences) const;
 
     const tinygltf::Model& file_;
     const std::vector<std::shared_ptr<Texture>>& pictures_;
@@ -95,61 +96,63 @@ class Reader {
 };
 
 /// Returns the values of an accessor of any type. Missing components are 0.
-std::vector<Vec4> Reader::numbers(int index) const {
+std::vector<Vec4> ModelReader::numbers(int index) const {
     const tinygltf::Accessor& accessor = at(file_.accessors, index, "accessor");
     const tinygltf::BufferView& view = at(file_.bufferViews, accessor.bufferView, "buffer view");
     const tinygltf::Buffer& buffer = at(file_.buffers, view.buffer, "buffer");
-    const int parts = tinygltf::GetNumComponentsInType(static_cast<std::uint32_t>(accessor.type));
+    const int component_count =
+        tinygltf::GetNumComponentsInType(static_cast<std::uint32_t>(accessor.type));
     const int size =
         tinygltf::GetComponentSizeInBytes(static_cast<std::uint32_t>(accessor.componentType));
-    const int step = accessor.ByteStride(view);
-    if (parts < 1 || parts > 16 || size < 1 || step < parts * size) damaged("accessor");
+    const int stride = accessor.ByteStride(view);
+    if (component_count < 1 || component_count > 16 || size < 1 || stride < component_count * size)
+        throw_damaged("accessor");
     const std::size_t bytes = buffer.data.size(), first = view.byteOffset + accessor.byteOffset;
     if (view.byteOffset > bytes || accessor.byteOffset > bytes || first > bytes)
-        damaged("accessor");
-    const std::size_t room = (bytes - first) / static_cast<std::size_t>(step) + 1;
-    if (accessor.count > room ||
-        (accessor.count > 0 && first + (accessor.count - 1) * static_cast<std::size_t>(step) +
-                                       static_cast<std::size_t>(parts * size) >
+        throw_damaged("accessor");
+    const std::size_t max_count = (bytes - first) / static_cast<std::size_t>(stride) + 1;
+    if (accessor.count > max_count ||
+        (accessor.count > 0 && first + (accessor.count - 1) * static_cast<std::size_t>(stride) +
+                                       static_cast<std::size_t>(component_count * size) >
                                    bytes)) {
-        damaged("accessor");
+        throw_damaged("accessor");
     }
 
     const auto read = [&](const unsigned char* from) -> float {
         switch (accessor.componentType) {
             case TINYGLTF_COMPONENT_TYPE_BYTE:
-                return number<std::int8_t>(from, accessor.normalized);
+                return read_component<std::int8_t>(from, accessor.normalized);
             case TINYGLTF_COMPONENT_TYPE_UNSIGNED_BYTE:
-                return number<std::uint8_t>(from, accessor.normalized);
+                return read_component<std::uint8_t>(from, accessor.normalized);
             case TINYGLTF_COMPONENT_TYPE_SHORT:
-                return number<std::int16_t>(from, accessor.normalized);
+                return read_component<std::int16_t>(from, accessor.normalized);
             case TINYGLTF_COMPONENT_TYPE_UNSIGNED_SHORT:
-                return number<std::uint16_t>(from, accessor.normalized);
+                return read_component<std::uint16_t>(from, accessor.normalized);
             case TINYGLTF_COMPONENT_TYPE_UNSIGNED_INT:
-                return number<std::uint32_t>(from, accessor.normalized);
+                return read_component<std::uint32_t>(from, accessor.normalized);
             case TINYGLTF_COMPONENT_TYPE_FLOAT:
-                return number<float>(from, false);
+                return read_component<float>(from, false);
             default:
-                damaged("accessor type");
+                throw_damaged("accessor type");
         }
     };
     // A matrix is stored as four values, one for each column.
     const int columns = accessor.type == TINYGLTF_TYPE_MAT4 ? 4 : 1;
     std::vector<Vec4> values(accessor.count * static_cast<std::size_t>(columns), Vec4(0));
     for (std::size_t i = 0; i < accessor.count; ++i) {
-        const unsigned char* from = &buffer.data[first + i * static_cast<std::size_t>(step)];
-        for (int part = 0; part < std::min(parts, columns * 4); ++part) {
-            const float value = read(from + part * size);
-            if (!std::isfinite(value)) damaged("numbers");
-            values[i * static_cast<std::size_t>(columns) + static_cast<std::size_t>(part / 4)]
-                  [part % 4] = value;
+        const unsigned char* from = &buffer.data[first + i * static_cast<std::size_t>(stride)];
+        for (int component = 0; component < std::min(component_count, columns * 4); ++component) {
+            const float value = read(from + component * size);
+            if (!std::isfinite(value)) throw_damaged("numbers");
+            values[i * static_cast<std::size_t>(columns) + static_cast<std::size_t>(component / 4)]
+                  [component % 4] = value;
         }
     }
     return values;
 }
 
-std::vector<std::uint32_t> Reader::indices(const tinygltf::Primitive& piece,
-                                           std::size_t vertices) const {
+std::vector<std::uint32_t> ModelReader::indices(const tinygltf::Primitive& piece,
+                                                std::size_t vertices) const {
     std::vector<std::uint32_t> indices;
     if (piece.indices < 0) {
         for (std::uint32_t i = 0; i < vertices; ++i) indices.push_back(i);
@@ -158,14 +161,14 @@ std::vector<std::uint32_t> Reader::indices(const tinygltf::Primitive& piece,
             indices.push_back(static_cast<std::uint32_t>(std::max(index.x, 0.0f)));
     }
     if (std::ranges::any_of(indices, [&](std::uint32_t index) { return index >= vertices; }))
-        damaged("index");
+        throw_damaged("index");
     indices.resize(indices.size() / 3 * 3);
     return indices;
 }
 
 /// Reads a material. Transparent materials don't write depth: which of their pieces is in front
 /// depends only on the order in which they are drawn. Opaque pieces hide each other by depth.
-std::shared_ptr<Material> Reader::read(const tinygltf::Material& from) const {
+std::shared_ptr<Material> ModelReader::read(const tinygltf::Material& from) const {
     auto material = std::make_shared<Material>("model");
     material->name = from.name;
     const auto& factor = from.pbrMetallicRoughness.baseColorFactor;
@@ -186,36 +189,39 @@ std::shared_ptr<Material> Reader::read(const tinygltf::Material& from) const {
     return material;
 }
 
-Motion Reader::read(const tinygltf::Animation& animation) const {
+Motion ModelReader::read(const tinygltf::Animation& animation) const {
     Motion motion{animation.name, 0, {}};
     for (const tinygltf::AnimationChannel& from : animation.channels) {
         const tinygltf::AnimationSampler& sampler =
             at(animation.samplers, from.sampler, "animation sampler");
         Motion::Channel channel;
         if (from.target_path == "translation")
-            channel.moves = Motion::Moves::position;
+            channel.property = Motion::Property::position;
         else if (from.target_path == "rotation")
-            channel.moves = Motion::Moves::rotation;
+            channel.property = Motion::Property::rotation;
         else if (from.target_path == "scale")
-            channel.moves = Motion::Moves::scale;
+            channel.property = Motion::Property::scale;
         else
             continue;
-        if (sampler.interpolation == "STEP") channel.between = Motion::Between::step;
-        if (sampler.interpolation == "CUBICSPLINE") channel.between = Motion::Between::cubic;
+        if (sampler.interpolation == "STEP") channel.interpolation = Motion::Interpolation::step;
+        if (sampler.interpolation == "CUBICSPLINE")
+            channel.interpolation = Motion::Interpolation::cubic;
 
         const Object* object = at(objects_, from.target_node, "node");
         if (!object) continue;
         channel.node = static_cast<int>(std::ranges::find(tree_, object) - tree_.begin());
         for (const Vec4& time : numbers(sampler.input)) channel.times.push_back(time.x);
         channel.values = numbers(sampler.output);
-        const std::size_t each = channel.between == Motion::Between::cubic ? 3 : 1;
-        if (channel.times.empty() || channel.values.size() < channel.times.size() * each ||
+        const std::size_t values_per_key =
+            channel.interpolation == Motion::Interpolation::cubic ? 3 : 1;
+        if (channel.times.empty() ||
+            channel.values.size() < channel.times.size() * values_per_key ||
             !std::ranges::is_sorted(channel.times, std::less_equal<>())) {
-            damaged("animation \"" + animation.name + "\"");
+            throw_damaged("animation \"" + animation.name + "\"");
         }
         for (Vec4& v : channel.values) {
-            if (channel.moves == Motion::Moves::position) v.x = -v.x;
-            if (channel.moves == Motion::Moves::rotation) v.y = -v.y, v.z = -v.z;
+            if (channel.property == Motion::Property::position) v.x = -v.x;
+            if (channel.property == Motion::Property::rotation) v.y = -v.y, v.z = -v.z;
         }
         motion.seconds = std::max(motion.seconds, channel.times.back());
         motion.channels.push_back(std::move(channel));
@@ -223,10 +229,10 @@ Motion Reader::read(const tinygltf::Animation& animation) const {
     return motion;
 }
 
-void Reader::add_node(int index, Object& parent, int depth) {
+void ModelReader::add_node(int index, Object& parent, int depth) {
     const tinygltf::Node& node = at(file_.nodes, index, "node");
     Object*& object = objects_[static_cast<std::size_t>(index)];
-    if (object || depth > kDeepest) damaged("its nodes contain each other in a circle");
+    if (object || depth > kMaxDepth) throw_damaged("its nodes contain each other in a circle");
     object = &shelf_.create(node.name, &parent);
     Vec3 position(0), scale(1);
     Quat rotation(1, 0, 0, 0);
@@ -251,93 +257,94 @@ void Reader::add_node(int index, Object& parent, int depth) {
     }
     if (node.scale.size() == 3)
         scale = {part(node.scale, 0), part(node.scale, 1), part(node.scale, 2)};
-    object->set_position(ours(position));
-    object->set_rotation(ours(rotation));
+    object->set_position(to_left_handed(position));
+    object->set_rotation(to_left_handed(rotation));
     object->set_scale(scale);
     Object& added = *object;
     for (const int child : node.children) add_node(child, added, depth + 1);
 }
 
-void Reader::add_mesh(const tinygltf::Node& node, Object& object) {
+void ModelReader::add_mesh(const tinygltf::Node& node, Object& object) {
     auto mesh = std::make_shared<Mesh>();
     std::vector<std::shared_ptr<Material>> materials;
-    std::vector<SkinRenderer::Pull> pulls;
+    std::vector<SkinRenderer::BoneInfluence> influences;
     for (const tinygltf::Primitive& piece : at(file_.meshes, node.mesh, "mesh").primitives) {
         if (piece.mode != TINYGLTF_MODE_TRIANGLES && piece.mode != -1) continue;
-        add_piece(piece, *mesh, pulls);
+        add_piece(piece, *mesh, influences);
         materials.push_back(piece.material >= 0 ? at(materials_, piece.material, "material")
                                                 : std::make_shared<Material>("model"));
     }
-    const bool bends = node.skin >= 0;
-    MeshRenderer& renderer = bends ? object.add<SkinRenderer>() : object.add<MeshRenderer>();
+    const bool has_skin = node.skin >= 0;
+    MeshRenderer& renderer = has_skin ? object.add<SkinRenderer>() : object.add<MeshRenderer>();
     renderer.mesh = mesh;
     renderer.materials = std::move(materials);
-    if (bends) add_skin(node.skin, static_cast<SkinRenderer&>(renderer), std::move(pulls));
+    if (has_skin) add_skin(node.skin, static_cast<SkinRenderer&>(renderer), std::move(influences));
 }
 
-void Reader::add_piece(const tinygltf::Primitive& piece, Mesh& mesh,
-                       std::vector<SkinRenderer::Pull>& pulls) const {
+void ModelReader::add_piece(const tinygltf::Primitive& piece, Mesh& mesh,
+                            std::vector<SkinRenderer::BoneInfluence>& influences) const {
     const auto attribute = [&](const char* name) {
         const auto found = piece.attributes.find(name);
         return found == piece.attributes.end() ? std::vector<Vec4>() : numbers(found->second);
     };
-    const std::vector<Vec4> places = attribute("POSITION"), uvs = attribute("TEXCOORD_0"),
+    const std::vector<Vec4> positions = attribute("POSITION"), uvs = attribute("TEXCOORD_0"),
                             colours = attribute("COLOR_0"), bones = attribute("JOINTS_0"),
                             weights = attribute("WEIGHTS_0");
     const auto first_vertex = static_cast<std::uint32_t>(mesh.vertices.size());
     const auto first_index = static_cast<std::uint32_t>(mesh.indices.size());
-    for (std::size_t i = 0; i < places.size(); ++i) {
-        Vertex vertex{ours(Vec3(places[i]))};
+    for (std::size_t i = 0; i < positions.size(); ++i) {
+        Vertex vertex{to_left_handed(Vec3(positions[i]))};
         if (i < uvs.size()) vertex.uv = {uvs[i].x, 1 - uvs[i].y};
         if (i < colours.size()) vertex.colour = {colours[i].x, colours[i].y, colours[i].z, 1};
         mesh.vertices.push_back(vertex);
-        SkinRenderer::Pull pull;
+        SkinRenderer::BoneInfluence influence;
         if (i < bones.size() && i < weights.size()) {
             for (int k = 0; k < 4; ++k)
-                pull.bones[static_cast<std::size_t>(k)] =
+                influence.bones[static_cast<std::size_t>(k)] =
                     static_cast<std::uint16_t>(std::clamp(bones[i][k], 0.0f, 65535.0f));
-            pull.weights = weights[i];
+            influence.weights = weights[i];
         }
-        pulls.push_back(pull);
+        influences.push_back(influence);
     }
-    for (const std::uint32_t index : indices(piece, places.size()))
+    for (const std::uint32_t index : indices(piece, positions.size()))
         mesh.indices.push_back(first_vertex + index);
     mesh.parts.push_back(
         {first_index, static_cast<std::uint32_t>(mesh.indices.size()) - first_index});
 }
 
-void Reader::add_skin(int index, SkinRenderer& renderer,
-                      std::vector<SkinRenderer::Pull> pulls) const {
+void ModelReader::add_skin(int index, SkinRenderer& renderer,
+                           std::vector<SkinRenderer::BoneInfluence> influences) const {
     const tinygltf::Skin& from = at(file_.skins, index, "skin");
     auto skin = std::make_shared<SkinRenderer::Skin>();
     for (const int joint : from.joints) {
         Object* bone = at(objects_, joint, "node");
-        if (!bone) damaged("skin");
+        if (!bone) throw_damaged("skin");
         renderer.bones.emplace_back(bone);
     }
     const std::vector<Vec4> columns =
         from.inverseBindMatrices >= 0 ? numbers(from.inverseBindMatrices) : std::vector<Vec4>();
     for (std::size_t i = 0; i < from.joints.size(); ++i) {
         const std::size_t c = i * 4;
-        skin->to_bone.push_back(c + 3 < columns.size() ? ours(Mat4(columns[c], columns[c + 1],
-                                                                   columns[c + 2], columns[c + 3]))
-                                                       : Mat4(1));
+        skin->to_bone.push_back(
+            c + 3 < columns.size()
+                ? to_left_handed(Mat4(columns[c], columns[c + 1], columns[c + 2], columns[c + 3]))
+                : Mat4(1));
     }
-    for (const SkinRenderer::Pull& pull : pulls) {
+    for (const SkinRenderer::BoneInfluence& influence : influences) {
         for (int k = 0; k < 4; ++k) {
-            if (pull.weights[k] != 0 &&
-                pull.bones[static_cast<std::size_t>(k)] >= renderer.bones.size())
-                damaged("skin");
+            if (influence.weights[k] != 0 &&
+                influence.bones[static_cast<std::size_t>(k)] >= renderer.bones.size())
+                throw_damaged("skin");
         }
     }
-    skin->rest = renderer.mesh->vertices;
-    skin->pulls = std::move(pulls);
+    skin->rest_vertices = renderer.mesh->vertices;
+    skin->influences = std::move(influences);
     renderer.skin = skin;
 }
 
 /// Callback for the glTF library that reads a PNG image embedded in the model. Corrupted images are
 /// skipped.
-bool take_picture(tinygltf::Image* image, const int index, std::string*, std::string*, int, int,
+bool load_picture(tinygltf::Image* image, const int index, std::string*, std::string*, int, int,
                   const unsigned char* bytes, int size, void* pictures) {
     auto& list = *static_cast<std::vector<std::shared_ptr<Texture>>*>(pictures);
     if (index < 0 || size < 0) return false;
@@ -358,7 +365,7 @@ bool take_picture(tinygltf::Image* image, const int index, std::string*, std::st
 tinygltf::Model parse(std::span<const std::byte> bytes,
                       std::vector<std::shared_ptr<Texture>>& pictures) {
     tinygltf::TinyGLTF loader;
-    loader.SetImageLoader(take_picture, &pictures);
+    loader.SetImageLoader(load_picture, &pictures);
     // The library isn't allowed to open files. Images outside the model file are loaded afterwards.
     loader.SetFsCallbacks(
         {[](const std::string&, void*) { return false; },
@@ -371,12 +378,12 @@ tinygltf::Model parse(std::span<const std::byte> bytes,
         !loader.LoadBinaryFromMemory(&file, &error, &warning,
                                      reinterpret_cast<const unsigned char*>(bytes.data()),
                                      static_cast<unsigned>(bytes.size()))) {
-        damaged(error.substr(0, error.find('\n')));
+        throw_damaged(error.substr(0, error.find('\n')));
     }
     return file;
 }
 
-std::shared_ptr<const AnimatorPlan> first_motion_only(const std::vector<Motion>& motions) {
+std::shared_ptr<const AnimatorPlan> single_motion_plan(const std::vector<Motion>& motions) {
     auto plan = std::make_shared<AnimatorPlan>();
     plan->states.push_back({motions[0].name, motions[0].name, true});
     return plan;
@@ -393,11 +400,11 @@ Model::Model(std::span<const std::byte> bytes, const std::string& name, Resource
         if (pictures[i] || file.images[i].uri.empty()) continue;
         // Paths of images outside the model file are relative to its folder, but only the game's
         // own files can be used.
-        const auto place = std::filesystem::path(name).parent_path() / file.images[i].uri;
-        pictures[i] = resources.texture(place.lexically_normal().string());
+        const auto path = std::filesystem::path(name).parent_path() / file.images[i].uri;
+        pictures[i] = resources.texture(path.lexically_normal().string());
         if (pictures[i]) pictures[i]->set_filter(Filter::smooth);
     }
-    Reader reader(file, pictures, shelf_);
+    ModelReader reader(file, pictures, shelf_);
     reader.read(*root_);
 
     auto motions = std::make_shared<std::vector<Motion>>(reader.motions());
@@ -407,7 +414,7 @@ Model::Model(std::span<const std::byte> bytes, const std::string& name, Resource
     if (scene.extras.Has("animator") && scene.extras.Get("animator").IsString()) {
         plan = resources.animator_plan(scene.extras.Get("animator").Get<std::string>());
     }
-    if (!plan && !motions->empty()) plan = first_motion_only(*motions);
+    if (!plan && !motions->empty()) plan = single_motion_plan(*motions);
     if (plan) root_->add<Animator>(plan, motions);
 }
 

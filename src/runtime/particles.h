@@ -10,47 +10,48 @@
 namespace rt {
 
 /// A range from which a random value is picked.
-struct Between {
+struct FloatRange {
     float low = 0, high = 0;
 };
 
 /// How particles are emitted and how they look. Lengths are in units of the object, and "up" is the
 /// object's y axis.
 struct ParticleStyle {
-    float delay = 0;  ///< seconds before the first particle
-    float emits = 1;  ///< duration in seconds for which particles are emitted at `rate`
+    float delay = 0;         ///< seconds before the first particle
+    float emit_seconds = 1;  ///< duration in seconds for which particles are emitted at `rate`
     bool loop = false;
     float rate = 0;  ///< particles emitted per second
-    /// Particles emitted at once at the start and, if `loop` is set, again every `emits` seconds.
+    /// Particles emitted at once at the start and, if `loop` is set, again every `emit_seconds`.
     int burst = 0;
-    Between life{1, 1};  ///< lifetime in seconds
-    Between speed{0, 0};
+    FloatRange lifetime{1, 1};  ///< lifetime in seconds
+    FloatRange speed{0, 0};
     /// Largest angle between the direction of emission and up, in degrees; 180 = all directions.
     float spread = 0;
     bool flat = false;  ///< particles start and move only in the xy plane
     Vec3 area{0};  ///< particles start at random positions in a box with these half side lengths
-    Between radius{0, 0};  ///< start distance from the centre; particles move away from it
-    Between rise{0, 0};    ///< upward speed, added to `speed`
-    float fall = 0;        ///< downward acceleration, in units per second squared
-    float drag = 0;        ///< fraction of the speed lost per second
-    float orbit = 0;       ///< degrees per second around the centre
-    Between size{1, 1};
-    float wide = 1;      ///< width as a fraction of the height
-    Between turn{0, 0};  ///< initial rotation in degrees
-    Between spin{0, 0};  ///< rotation speed in degrees per second
-    float stretch = 0;   ///< lengthens particles by the distance they travel in this many seconds
-    bool lies = false;   ///< particles lie flat on the ground instead of facing the camera
-    bool stays = false;  ///< particles keep their position in the world when the object moves
+    FloatRange radius{0, 0};        ///< start distance from the centre; particles move away from it
+    FloatRange upward_speed{0, 0};  ///< upward speed, added to `speed`
+    float gravity = 0;              ///< downward acceleration, in units per second squared
+    float drag = 0;                 ///< fraction of the speed lost per second
+    float orbit = 0;                ///< degrees per second around the centre
+    FloatRange size{1, 1};
+    float aspect = 1;           ///< width as a fraction of the height
+    FloatRange rotation{0, 0};  ///< initial rotation in degrees
+    FloatRange spin{0, 0};      ///< rotation speed in degrees per second
+    float stretch = 0;  ///< lengthens particles by the distance they travel in this many seconds
+    bool lies_flat = false;  ///< particles lie flat on the ground instead of facing the camera
+    bool stays_in_world =
+        false;  ///< particles keep their position in the world when the object moves
     std::vector<Colour> tints{{}};    ///< each particle gets a random one of these colours
     std::vector<Colour> colours{{}};  ///< colours over the lifetime, multiplied by the tint
-    std::vector<float> grow{1};       ///< scale over the lifetime, multiplied by the size
+    std::vector<float> scales{1};     ///< scale over the lifetime, multiplied by the size
     /// Grid of animation frames in the texture, shown in order over the lifetime.
     int columns = 1, rows = 1;
     std::shared_ptr<Material> material;
 };
 
-/// Emits particles and draws them. Functions with the parameter `with_all` also apply to the
-/// `Particles` of all objects below, unless it is false.
+/// Emits particles and draws them. Functions with the parameter `include_children` also apply to
+/// the `Particles` of all objects below, unless it is false.
 class Particles : public Renderer {
   public:
     explicit Particles(std::shared_ptr<const ParticleStyle> style);
@@ -60,21 +61,21 @@ class Particles : public Renderer {
     float speed = 1;                     ///< speed at which the effect runs; 1 = normal
     float size = 1;                      ///< multiplies the sizes of the style
     std::shared_ptr<Material> material;  ///< initially the style's material
-    Parameters own;                      ///< parameters that override the material's
+    Parameters overrides;                ///< parameters that override the material's
 
-    void play(bool with_all = true);
-    void pause(bool with_all = true);
+    void play(bool include_children = true);
+    void pause(bool include_children = true);
 
     /// Restarts the effect with a fixed random seed and simulates it up to the time that it had
     /// reached, or for 3 seconds if the style loops. This way, two screenshots of an effect differ
     /// only where its style has changed.
-    void repeat();
+    void replay();
 
     bool playing() const { return playing_; }
     /// Whether particles are still being emitted or are still visible, on this object or below it.
-    bool alive(bool with_all = true) const;
+    bool alive(bool include_children = true) const;
     float time() const { return time_; }
-    std::size_t count() const { return thrown_.size(); }
+    std::size_t count() const { return particles_.size(); }
 
     void draw(Painter& painter) override;
 
@@ -83,26 +84,27 @@ class Particles : public Renderer {
     void animate() override;
 
   private:
-    struct Thrown {
-        Vec3 place, way;
-        float age, life, size, turn, spin;
+    struct Particle {
+        Vec3 position, velocity;
+        float age, lifetime, size, rotation, spin;
         Colour tint;
     };
 
     template <class Do>
-    void each(bool with_all, Do action);
+    void for_each(bool include_children, Do action);
     void advance(float seconds);
     void emit(float seconds);
-    void throw_one();
-    float draw_lots(const Between& between);
-    Vec3 draw_way();
-    bool throws() const;
+    void emit_one();
+    float random_in(const FloatRange& range);
+    Vec3 random_direction();
+    bool is_emitting() const;
 
-    std::vector<Thrown> thrown_;
+    std::vector<Particle> particles_;
     Mesh mesh_;
-    std::minstd_rand chance_;
+    std::minstd_rand random_;
     float time_ = 0;
-    float owed_ = 0;  ///< fraction of the next particle that `rate` has accumulated so far
+    float emit_remainder_ =
+        0;  ///< fraction of the next particle that `rate` has accumulated so far
     bool playing_ = true;
 };
 
@@ -120,7 +122,7 @@ class Trail : public Renderer {
     Trail(const Trail& other) : Renderer(other), style(other.style) {}
 
     std::shared_ptr<const Style> style;
-    Parameters own;  ///< parameters that override the material's
+    Parameters overrides;  ///< parameters that override the material's
 
     void draw(Painter& painter) override;
 
@@ -130,7 +132,7 @@ class Trail : public Renderer {
 
   private:
     struct Point {
-        Vec3 place;
+        Vec3 position;
         float age;
     };
 

@@ -14,9 +14,9 @@ namespace rt {
 class Painter {
   public:
     virtual ~Painter() = default;
-    /// Draws one part of a mesh. Parameters in `own` take precedence over the material's.
+    /// Draws one part of a mesh. Parameters in `overrides` take precedence over the material's.
     virtual void draw(Mesh& mesh, const Mesh::Part& part, const Material& material,
-                      const Parameters& own, const Mat4& to_world) = 0;
+                      const Parameters& overrides, const Mat4& to_world) = 0;
 
     /// The camera's axes in world space, for objects that always face the camera.
     struct View {
@@ -59,7 +59,7 @@ class MeshRenderer : public Renderer {
   public:
     std::shared_ptr<Mesh> mesh;
     std::vector<std::shared_ptr<Material>> materials;
-    Parameters own;  ///< parameters that override those of the materials, such as "_Color"
+    Parameters overrides;  ///< parameters that override those of the materials, such as "_Color"
 
     void draw(Painter& painter) override;
 };

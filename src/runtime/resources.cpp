@@ -14,7 +14,7 @@
 
 namespace rt {
 
-std::filesystem::path Resources::find(std::string_view name, std::string_view ending) const {
+std::filesystem::path Resources::find(std::string_view name, std::string_view extension) const {
     const std::filesystem::path relative(name);
     if (relative.is_absolute()) return {};
     for (const auto& step : relative) {
@@ -23,39 +23,39 @@ std::filesystem::path Resources::find(std::string_view name, std::string_view en
     std::filesystem::path file = folder_ / relative;
     std::error_code ignored;
     if (std::filesystem::is_regular_file(file, ignored)) return file;
-    file += ending;
+    file += extension;
     return std::filesystem::is_regular_file(file, ignored) ? file : std::filesystem::path();
 }
 
-std::vector<std::byte> Resources::bytes(std::string_view name, std::string_view ending) const {
-    FileContent content = read_file(find(name, ending));
-    if (!content) log_once("missing file: " + std::string(name) + std::string(ending));
+std::vector<std::byte> Resources::bytes(std::string_view name, std::string_view extension) const {
+    FileContent content = read_file(find(name, extension));
+    if (!content) log_once("missing file: " + std::string(name) + std::string(extension));
     return std::move(content.bytes);
 }
 
-std::string Resources::text(std::string_view name, std::string_view ending) const {
-    return std::string(as_text(bytes(name, ending)));
+std::string Resources::text(std::string_view name, std::string_view extension) const {
+    return std::string(as_text(bytes(name, extension)));
 }
 
 template <class T>
 std::shared_ptr<T> Resources::load(
-    std::string_view name, std::string_view ending,
+    std::string_view name, std::string_view extension,
     const std::function<std::shared_ptr<T>(const std::filesystem::path&)>& read) {
-    const std::string key = std::string(name) + std::string(ending);
-    if (const auto known = loaded_.find(key); known != loaded_.end()) {
-        if (const auto kept = known->second.lock()) {
-            return std::const_pointer_cast<T>(std::static_pointer_cast<const T>(kept));
+    const std::string key = std::string(name) + std::string(extension);
+    if (const auto found = loaded_.find(key); found != loaded_.end()) {
+        if (const auto cached = found->second.lock()) {
+            return std::const_pointer_cast<T>(std::static_pointer_cast<const T>(cached));
         }
     }
-    const std::filesystem::path file = find(name, ending);
+    const std::filesystem::path file = find(name, extension);
     if (file.empty()) {
         log_once("missing file: " + key);
         return nullptr;
     }
     try {
-        std::shared_ptr<T> made = read(file);
-        loaded_.insert_or_assign(key, made);
-        return made;
+        std::shared_ptr<T> loaded = read(file);
+        loaded_.insert_or_assign(key, loaded);
+        return loaded;
     } catch (const std::exception& error) {
         const std::string message = error.what();
         log_once(message.starts_with(file.string()) ? message : file.string() + ": " + message);
@@ -65,13 +65,13 @@ std::shared_ptr<T> Resources::load(
 
 std::shared_ptr<Texture> Resources::texture(std::string_view name) {
     return load<Texture>(name, ".png", [&](const std::filesystem::path& file) {
-        return picture([file](std::size_t most) { return read_start(file, most).bytes; });
+        return picture([file](std::size_t max_size) { return read_start(file, max_size).bytes; });
     });
 }
 
 std::shared_ptr<Texture> Resources::picture(const PictureFile& file) const {
     auto texture = std::make_shared<Texture>(file);
-    if (pictures == Pictures::when_loaded) texture->read_ahead();
+    if (pictures == Pictures::when_loaded) texture->read_in_background();
     return texture;
 }
 
@@ -96,9 +96,10 @@ std::shared_ptr<Material> Resources::material(std::string_view name) {
     return load<Material>(name, ".material", [&](const std::filesystem::path& file) {
         auto material = std::make_shared<Material>("model");
         material->name = file.stem().string();
-        each_line(text(name, ".material"), file.string(), [&](Words words, int) {
+        for_each_line(text(name, ".material"), file.string(), [&](Words words, int) {
             if (words[0] == "shader") {
-                if (!Material::known(word_at(words, 1))) throw std::runtime_error("unknown shader");
+                if (!Material::exists(word_at(words, 1)))
+                    throw std::runtime_error("unknown shader");
                 material->set_shader(words[1]);
             } else if (words[0] == "texture") {
                 const auto picture = texture(word_at(words, 1));

@@ -17,7 +17,7 @@ class Material;
 class Model;
 class Texture;
 struct AnimatorPlan;
-using PictureFile = std::function<std::vector<std::byte>(std::size_t most)>;
+using PictureFile = std::function<std::vector<std::byte>(std::size_t max_size)>;
 
 /// The game's files, by name. A name is a path inside the assets folder, with "/" as separator. The
 /// extension is optional: "sheets/title" finds sheets/title.png when a texture is requested.
@@ -33,10 +33,10 @@ class Resources {
     Pictures pictures = Pictures::when_loaded;
 
     /// Returns the path of a file, or an empty path if it doesn't exist.
-    std::filesystem::path find(std::string_view name, std::string_view ending = "") const;
+    std::filesystem::path find(std::string_view name, std::string_view extension = "") const;
     /// Return the content of a file, or nothing if it doesn't exist.
-    std::vector<std::byte> bytes(std::string_view name, std::string_view ending = "") const;
-    std::string text(std::string_view name, std::string_view ending = "") const;
+    std::vector<std::byte> bytes(std::string_view name, std::string_view extension = "") const;
+    std::string text(std::string_view name, std::string_view extension = "") const;
 
     std::shared_ptr<Texture> texture(std::string_view name);  ///< from a .png file
     /// Creates a texture from a PNG file that the caller provides. Throws std::runtime_error if the
@@ -53,12 +53,12 @@ class Resources {
 
     /// Clears the cache, so that files are read again the next time they are requested. Objects
     /// that were returned earlier stay unchanged.
-    void forget() { loaded_.clear(); }
+    void clear_cache() { loaded_.clear(); }
 
   private:
     template <class T>
     std::shared_ptr<T> load(
-        std::string_view name, std::string_view ending,
+        std::string_view name, std::string_view extension,
         const std::function<std::shared_ptr<T>(const std::filesystem::path&)>& read);
 
     std::filesystem::path folder_;

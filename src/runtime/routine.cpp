@@ -20,18 +20,18 @@ RoutineHandle Routines::start(Routine routine) {
     const auto running = std::make_shared<RunningRoutine>(std::move(routine));
     running->innermost.promise().running = running.get();
     running_.push_back(running);
-    go_on(running);
+    resume(running);
     return RoutineHandle(running);
 }
 
 void Routines::run_frame() {
     run([this](const RunningRoutine& running) {
-        if (clock_.frame <= running.since) return false;
+        if (clock_.frame <= running.wait_frame) return false;
         switch (running.wait.reason) {
             case Wait::For::next_frame:
                 return true;
             case Wait::For::seconds:
-                return clock_.now >= running.due;
+                return clock_.now >= running.resume_time;
             case Wait::For::after_present:
                 return false;
         }
@@ -45,25 +45,25 @@ void Routines::run_after_present() {
     });
 }
 
-void Routines::go_on(const std::shared_ptr<RunningRoutine>& running) {
+void Routines::resume(const std::shared_ptr<RunningRoutine>& running) {
     running->innermost.resume();
-    const Routine::Frame whole = running->routine.frame_;
-    if (whole.done()) {
+    const Routine::Frame outermost = running->routine.frame_;
+    if (outermost.done()) {
         running->done = true;
-        if (whole.promise().failure) std::rethrow_exception(whole.promise().failure);
+        if (outermost.promise().failure) std::rethrow_exception(outermost.promise().failure);
     }
-    running->since = clock_.frame;
-    running->due = clock_.now + static_cast<double>(running->wait.seconds);
+    running->wait_frame = clock_.frame;
+    running->resume_time = clock_.now + static_cast<double>(running->wait.seconds);
 }
 
 /// Resumes all routines that are due. Routines started during this call are skipped, because
 /// `start` has already run them up to their first wait.
 template <class Due>
-void Routines::run(Due due) {
+void Routines::run(Due is_due) {
     const std::size_t count = running_.size();
     for (std::size_t i = 0; i < count; ++i) {
         const std::shared_ptr<RunningRoutine> running = running_[i];
-        if (!running->done && due(*running)) go_on(running);
+        if (!running->done && is_due(*running)) resume(running);
     }
     std::erase_if(running_, [](const auto& running) { return running->done; });
 }

@@ -56,9 +56,9 @@ struct RunningRoutine {
     Routine routine;
     Routine::Frame innermost;
     Wait wait;
-    double due = 0;  ///< for `seconds`: the time at which it continues
+    double resume_time = 0;  ///< for `seconds`: the time at which it continues
     /// The frame in which the wait began; `run_frame` doesn't resume the routine in that frame.
-    long since = 0;
+    long wait_frame = 0;
     bool done = false;
 };
 
@@ -143,9 +143,9 @@ class Routines {
     void run_after_present();
 
   private:
-    void go_on(const std::shared_ptr<RunningRoutine>& running);
+    void resume(const std::shared_ptr<RunningRoutine>& running);
     template <class Due>
-    void run(Due due);
+    void run(Due is_due);
 
     const Clock& clock_;
     std::vector<std::shared_ptr<RunningRoutine>> running_;

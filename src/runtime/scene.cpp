@@ -8,11 +8,11 @@ namespace rt {
 
 Scene& Component::scene() const { return object_->scene(); }
 
-bool Component::running() const { return on_ && object_ && object_->live_; }
+bool Component::running() const { return is_enabled_ && object_ && object_->is_active_in_scene_; }
 
-void Component::set_on(bool on) {
-    on_ = on;
-    if (object_) object_->refresh();
+void Component::set_enabled(bool enabled) {
+    is_enabled_ = enabled;
+    if (object_) object_->update_active();
 }
 
 RoutineHandle Component::start_routine(Routine routine) {
@@ -21,9 +21,9 @@ RoutineHandle Component::start_routine(Routine routine) {
 }
 
 void Component::destroy() {
-    if (doomed_) return;
-    doomed_ = true;
-    scene().doomed_components_.emplace_back(this);
+    if (is_destroy_pending_) return;
+    is_destroy_pending_ = true;
+    scene().components_to_destroy_.emplace_back(this);
 }
 
 // Object
@@ -36,45 +36,47 @@ Object::~Object() { *alive_ = false; }
 void Object::set_active(bool active) {
     if (active_ == active) return;
     active_ = active;
-    refresh();
+    update_active();
 }
 
 /// Updates the components and everything below after the object's active state has changed.
-void Object::refresh() {
-    live_ = active_ && (parent_ ? parent_->live_ : scene_.kind_ == Scene::Kind::live);
+void Object::update_active() {
+    is_active_in_scene_ =
+        active_ && (parent_ ? parent_->is_active_in_scene_ : scene_.kind_ == Scene::Kind::live);
     for (std::size_t i = 0; i < components_.size(); ++i) {
         Component& component = *components_[i];
-        const bool shown = component.running();
-        if (component.shown_ == shown) continue;
-        component.shown_ = shown;
-        scene_.woken_ = scene_.woken_ || (shown && !component.started_);
-        shown ? component.shown() : component.hidden();
+        const bool is_running = component.running();
+        if (component.was_running_ == is_running) continue;
+        component.was_running_ = is_running;
+        scene_.can_start_any_ = scene_.can_start_any_ || (is_running && !component.started_);
+        is_running ? component.shown() : component.hidden();
     }
     for (std::size_t i = 0; i < children_.size(); ++i) {
-        if (children_[i]->live_ != (live_ && children_[i]->active_)) children_[i]->refresh();
+        if (children_[i]->is_active_in_scene_ != (is_active_in_scene_ && children_[i]->active_))
+            children_[i]->update_active();
     }
 }
 
-void Object::set_layer_of_all(int layer) {
+void Object::set_layer_recursively(int layer) {
     layer_ = layer;
-    for (Object* child : children_) child->set_layer_of_all(layer);
+    for (Object* child : children_) child->set_layer_recursively(layer);
 }
 
-void Object::set_parent(Object* parent, bool keep_world_place) {
+void Object::set_parent(Object* parent, bool keep_world_position) {
     for (const Object* above = parent; above; above = above->parent_) {
         if (above == this) return;
     }
-    const Vec3 place = world_position();
-    const Quat turn = world_rotation();
+    const Vec3 position = world_position();
+    const Quat rotation = world_rotation();
     std::erase(scene_.siblings(*this), this);
     parent_ = parent;
     scene_.siblings(*this).push_back(this);
-    moved();
-    if (keep_world_place) {
-        set_world_position(place);
-        set_world_rotation(turn);
+    invalidate_world();
+    if (keep_world_position) {
+        set_world_position(position);
+        set_world_rotation(rotation);
     }
-    refresh();
+    update_active();
 }
 
 void Object::set_sibling_index(int index) {
@@ -100,18 +102,18 @@ Object* Object::find(std::string_view wanted) {
 
 /// Marks the cached world position as outdated, here and for everything below. If it is already
 /// outdated here, it is also outdated for everything below.
-void Object::moved() {
-    if (!world_known_) return;
-    world_known_ = false;
-    for (Object* child : children_) child->moved();
+void Object::invalidate_world() {
+    if (!is_world_valid_) return;
+    is_world_valid_ = false;
+    for (Object* child : children_) child->invalidate_world();
 }
 
 const Mat4& Object::to_world() const {
-    if (world_known_) return world_;
+    if (is_world_valid_) return world_;
     world_ = glm::translate(Mat4(1), position_) * glm::mat4_cast(rotation_);
     world_ = glm::scale(world_, scale_);
     if (parent_) world_ = parent_->to_world() * world_;
-    world_known_ = true;
+    is_world_valid_ = true;
     return world_;
 }
 
@@ -131,22 +133,22 @@ void Object::set_world_rotation(const Quat& rotation) {
     set_rotation(parent_ ? glm::inverse(parent_->world_rotation()) * rotation : rotation);
 }
 
-void Object::adopt(std::unique_ptr<Component> component) {
+void Object::attach(std::unique_ptr<Component> component) {
     Component& added = *component;
     added.object_ = this;
     components_.push_back(std::move(component));
     if (scene_.kind_ == Scene::Kind::shelf) return;
-    scene_.join(added);
+    scene_.register_component(added);
     added.created();
-    refresh();
+    update_active();
 }
 
 Object& Object::clone(Object* parent) { return scene_.clone(*this, parent); }
 
 void Object::destroy() {
-    if (doomed_) return;
-    doomed_ = true;
-    scene_.doomed_.push_back(id_);
+    if (is_destroy_pending_) return;
+    is_destroy_pending_ = true;
+    scene_.objects_to_destroy_.push_back(id_);
 }
 
 void Object::destroy_now() { scene_.remove(*this); }
@@ -165,7 +167,7 @@ Object& Scene::create(std::string_view name, Object* parent) {
     Object& object = *(objects_[id] = std::unique_ptr<Object>(new Object(*this, id, name)));
     object.parent_ = parent;
     siblings(object).push_back(&object);
-    object.refresh();
+    object.update_active();
     return object;
 }
 
@@ -174,16 +176,16 @@ Object& Scene::clone(const Object& source, Object* parent) {
     Object& twin = copy(source, parent, clones);
     if (kind_ == Kind::shelf) return twin;
 
-    std::vector<Handle<Component>> fresh;
+    std::vector<Handle<Component>> new_components;
     for (Component* component : twin.all<Component>()) {
         component->relink(clones);
-        join(*component);
-        fresh.emplace_back(component);
+        register_component(*component);
+        new_components.emplace_back(component);
     }
-    for (const auto& component : fresh) {
+    for (const auto& component : new_components) {
         if (component) component->created();
     }
-    twin.refresh();
+    twin.update_active();
     return twin;
 }
 
@@ -232,34 +234,34 @@ Object* Scene::find(std::string_view name) const {
     return search(search, roots_);
 }
 
-void Scene::join(Component& component) {
-    updated_[component.update_order()].push_back(&component);
-    fresh_.push_back(&component);
-    kinds_.clear();
+void Scene::register_component(Component& component) {
+    components_by_order_[component.update_order()].push_back(&component);
+    unstarted_.push_back(&component);
+    components_by_type_.clear();
 }
 
-void Scene::each(Step step, Component::StepBit bit) {
-    for (const auto& [order, components] : updated_) {
+void Scene::run_step(Step step, Component::StepBit bit) {
+    for (const auto& [order, components] : components_by_order_) {
         // Components created during this step are not included until the next one.
         const std::size_t count = components.size();
         for (std::size_t i = 0; i < count; ++i) {
             Component& component = *components[i];
-            if (component.started_ && component.shown_ && !(component.idle_ & bit))
+            if (component.started_ && component.was_running_ && !(component.skipped_steps_ & bit))
                 (component.*step)();
         }
     }
 }
 
-void Scene::start_new() {
+void Scene::start_components() {
     // Most components that haven't started yet stay hidden for a long time, so they are only
     // checked after a component was shown.
-    if (!std::exchange(woken_, false)) return;
-    std::vector<Component*> waiting;
-    waiting.swap(fresh_);
-    std::ranges::stable_sort(waiting, {}, &Component::update_order);
-    for (Component* component : waiting) {
+    if (!std::exchange(can_start_any_, false)) return;
+    std::vector<Component*> candidates;
+    candidates.swap(unstarted_);
+    std::ranges::stable_sort(candidates, {}, &Component::update_order);
+    for (Component* component : candidates) {
         if (!component->running()) {
-            if (*component->alive_) fresh_.push_back(component);
+            if (*component->alive_) unstarted_.push_back(component);
             continue;
         }
         component->started_ = true;
@@ -268,18 +270,18 @@ void Scene::start_new() {
 }
 
 void Scene::update() {
-    start_new();
-    each(&Component::update, Component::kUpdate);
+    start_components();
+    run_step(&Component::update, Component::kUpdate);
 }
 
 void Scene::animate() {
-    start_new();
-    each(&Component::animate, Component::kAnimate);
+    start_components();
+    run_step(&Component::animate, Component::kAnimate);
 }
 
 void Scene::late_update() {
-    start_new();
-    each(&Component::late_update, Component::kLateUpdate);
+    start_components();
+    run_step(&Component::late_update, Component::kLateUpdate);
 }
 
 /// Removes an object from the scene and notifies all its components. The memory is freed by the
@@ -287,17 +289,17 @@ void Scene::late_update() {
 void Scene::remove(Object& object) {
     if (!*object.alive_) return;
     object.active_ = false;
-    object.refresh();
+    object.update_active();
     std::erase(siblings(object), &object);
-    bury(object);
+    remove_tree(object);
 }
 
-void Scene::bury(Object& object) {
+void Scene::remove_tree(Object& object) {
     for (const auto& component : object.components_) remove(*component);
-    for (Object* child : object.children_) bury(*child);
+    for (Object* child : object.children_) remove_tree(*child);
     *object.alive_ = false;
     const auto found = objects_.find(object.id_);
-    graves_.push_back(std::move(found->second));
+    removed_objects_.push_back(std::move(found->second));
     objects_.erase(found);
 }
 
@@ -311,29 +313,29 @@ void Scene::remove(Component& component) {
 void Scene::sweep() {
     // Loops by index, because a `destroyed` function may destroy further objects. These are added
     // to the list during the loop, and are removed in the same sweep.
-    for (std::size_t i = 0; i < doomed_.size(); ++i) {
-        if (Object* object = find(doomed_[i])) remove(*object);
+    for (std::size_t i = 0; i < objects_to_destroy_.size(); ++i) {
+        if (Object* object = find(objects_to_destroy_[i])) remove(*object);
     }
-    doomed_.clear();
-    for (std::size_t i = 0; i < doomed_components_.size(); ++i) {
-        Component* component = doomed_components_[i].get();
+    objects_to_destroy_.clear();
+    for (std::size_t i = 0; i < components_to_destroy_.size(); ++i) {
+        Component* component = components_to_destroy_[i].get();
         if (!component) continue;
-        component->set_on(false);
+        component->set_enabled(false);
         remove(*component);
         auto& siblings = component->object_->components_;
         const auto found = std::ranges::find(siblings, component, &std::unique_ptr<Component>::get);
-        component_graves_.push_back(std::move(*found));
+        removed_components_.push_back(std::move(*found));
         siblings.erase(found);
     }
-    doomed_components_.clear();
-    if (graves_.empty() && component_graves_.empty()) return;
+    components_to_destroy_.clear();
+    if (removed_objects_.empty() && removed_components_.empty()) return;
 
-    const auto gone = [](const Component* component) { return !*component->alive_; };
-    kinds_.clear();
-    for (auto& [order, components] : updated_) std::erase_if(components, gone);
-    std::erase_if(fresh_, gone);
-    component_graves_.clear();
-    graves_.clear();
+    const auto is_removed = [](const Component* component) { return !*component->alive_; };
+    components_by_type_.clear();
+    for (auto& [order, components] : components_by_order_) std::erase_if(components, is_removed);
+    std::erase_if(unstarted_, is_removed);
+    removed_components_.clear();
+    removed_objects_.clear();
 }
 
 void Scene::step(float seconds) {

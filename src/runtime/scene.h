@@ -34,21 +34,21 @@ class Handle {
   public:
     Handle() = default;
     Handle(std::nullptr_t) {}
-    Handle(T* thing) : thing_(thing) {
-        if (thing) alive_ = thing->alive();
+    Handle(T* target) : target_(target) {
+        if (target) alive_ = target->alive();
     }
-    Handle(T& thing) : Handle(&thing) {}
+    Handle(T& target) : Handle(&target) {}
     template <std::derived_from<T> U>
     Handle(const Handle<U>& other) : Handle(other.get()) {}
 
-    T* get() const { return alive_ && *alive_ ? thing_ : nullptr; }
+    T* get() const { return alive_ && *alive_ ? target_ : nullptr; }
     explicit operator bool() const { return get() != nullptr; }
     T* operator->() const { return get(); }
     T& operator*() const { return *get(); }
     friend bool operator==(const Handle& x, const Handle& y) { return x.get() == y.get(); }
 
   private:
-    T* thing_ = nullptr;
+    T* target_ = nullptr;
     std::shared_ptr<const bool> alive_;
 };
 
@@ -58,7 +58,7 @@ class Clones {
     /// If `link` refers to a part of the template, changes it to the same part of the clone. Other
     /// links stay unchanged.
     template <class T>
-    void follow(Handle<T>& link) const {
+    void remap(Handle<T>& link) const {
         if (!link) return;
         if constexpr (std::is_same_v<T, Object>) {
             const auto found = objects_.find(link.get());
@@ -82,7 +82,7 @@ class Clones {
 class Component {
   public:
     Component() = default;
-    Component(const Component& other) : on_(other.on_) {}
+    Component(const Component& other) : is_enabled_(other.is_enabled_) {}
     Component& operator=(const Component&) = delete;
     virtual ~Component() { *alive_ = false; }
 
@@ -91,8 +91,8 @@ class Component {
 
     /// A component that is off doesn't draw, and its `start`, `update`, `animate` and `late_update`
     /// are not called.
-    bool on() const { return on_; }
-    void set_on(bool on);
+    bool is_enabled() const { return is_enabled_; }
+    void set_enabled(bool enabled);
     /// Whether the component is on, and its object and all objects above it are active.
     bool running() const;
 
@@ -117,15 +117,15 @@ class Component {
     // The base implementations mark the component as having nothing to do in this step, so that the
     // step is skipped from then on. Don't call them from an override, or the override will never be
     // called again.
-    virtual void update() { idle_ |= kUpdate; }
+    virtual void update() { skipped_steps_ |= kUpdate; }
     /// Called after all updates, for automatic movement: tweens, animators, particles.
-    virtual void animate() { idle_ |= kAnimate; }
+    virtual void animate() { skipped_steps_ |= kAnimate; }
     /// Called after all `animate` calls.
-    virtual void late_update() { idle_ |= kLateUpdate; }
+    virtual void late_update() { skipped_steps_ |= kLateUpdate; }
     /// Called at the end of the frame in which the component was destroyed.
     virtual void destroyed() {}
     /// Changes links to parts of the template into links to the same parts of the clone, using
-    /// `clones.follow`.
+    /// `clones.remap`.
     virtual void relink(const Clones&) {}
     /// Components with lower numbers are updated first. Components with equal numbers are updated
     /// in order of creation.
@@ -140,13 +140,13 @@ class Component {
     Copier copier_ = nullptr;
     std::vector<RoutineHandle> routines_;
     std::shared_ptr<bool> alive_ = std::make_shared<bool>(true);
-    bool on_ = true;
-    bool shown_ = false;
+    bool is_enabled_ = true;
+    bool was_running_ = false;
     bool started_ = false;
-    bool doomed_ = false;
+    bool is_destroy_pending_ = false;
     enum StepBit : std::uint8_t { kUpdate = 1, kAnimate = 2, kLateUpdate = 4 };
     /// The steps of a frame that are skipped because this component has nothing to do in them.
-    std::uint8_t idle_ = 0;
+    std::uint8_t skipped_steps_ = 0;
 };
 
 /// An object in the scene, with a name, a position, children, and components that define its
@@ -164,19 +164,19 @@ class Object {
     /// `active` is the object's own setting. `active_in_scene` returns whether this object and all
     /// objects above it are active.
     bool active() const { return active_; }
-    bool active_in_scene() const { return live_; }
+    bool active_in_scene() const { return is_active_in_scene_; }
     void set_active(bool active);
 
     /// The layer determines which cameras draw the object: those whose mask has bit `layer` set.
     int layer() const { return layer_; }
     void set_layer(int layer) { layer_ = layer; }
-    void set_layer_of_all(int layer);  ///< also applies to everything below it
+    void set_layer_recursively(int layer);  ///< also applies to everything below it
 
     Object* parent() const { return parent_; }
     const std::vector<Object*>& children() const { return children_; }
     /// Makes this object the last child of another object, or moves it to the top level of the
     /// scene if the parent is null.
-    void set_parent(Object* parent, bool keep_world_place = false);
+    void set_parent(Object* parent, bool keep_world_position = false);
     void set_sibling_index(int index);
 
     /// Returns this object and everything below it, depth first, including hidden objects.
@@ -189,9 +189,9 @@ class Object {
     const Vec3& position() const { return position_; }
     const Quat& rotation() const { return rotation_; }
     const Vec3& scale() const { return scale_; }
-    void set_position(const Vec3& position) { position_ = position, moved(); }
-    void set_rotation(const Quat& rotation) { rotation_ = rotation, moved(); }
-    void set_scale(const Vec3& scale) { scale_ = scale, moved(); }
+    void set_position(const Vec3& position) { position_ = position, invalidate_world(); }
+    void set_rotation(const Quat& rotation) { rotation_ = rotation, invalidate_world(); }
+    void set_scale(const Vec3& scale) { scale_ = scale, invalidate_world(); }
     /// Rotates the object further about its own axes.
     void turn(Vec3 degrees) { set_rotation(rotation_ * quat_of_euler(degrees)); }
 
@@ -215,7 +215,7 @@ class Object {
                 return std::make_unique<T>(static_cast<const T&>(other));
             };
         }
-        adopt(std::move(component));
+        attach(std::move(component));
         return added;
     }
 
@@ -230,18 +230,18 @@ class Object {
     }
     /// Returns all components of this type on this object and below it, depth first.
     template <class T>
-    std::vector<T*> all(bool hidden_too = true) {
+    std::vector<T*> all(bool include_hidden = true) {
         std::vector<T*> found;
-        collect(found, hidden_too);
+        collect(found, include_hidden);
         return found;
     }
     /// Returns the first component of this type on this object or below it, depth first, or null.
     template <class T>
-    T* first(bool hidden_too = true) {
-        if (!hidden_too && !active_) return nullptr;
+    T* first(bool include_hidden = true) {
+        if (!include_hidden && !active_) return nullptr;
         if (T* found = get<T>()) return found;
         for (Object* child : children_) {
-            if (T* found = child->first<T>(hidden_too)) return found;
+            if (T* found = child->first<T>(include_hidden)) return found;
         }
         return nullptr;
     }
@@ -264,7 +264,7 @@ class Object {
     /// Removes the object immediately. Must not be called by its own components or by those of
     /// objects below it.
     void destroy_now();
-    bool doomed() const { return doomed_; }
+    bool is_destroy_pending() const { return is_destroy_pending_; }
 
     std::shared_ptr<const bool> alive() const { return alive_; }
 
@@ -273,16 +273,16 @@ class Object {
     friend class Scene;
     Object(Scene& scene, ObjectId id, std::string_view name);
 
-    void adopt(std::unique_ptr<Component> component);
-    void moved();
-    void refresh();
+    void attach(std::unique_ptr<Component> component);
+    void invalidate_world();
+    void update_active();
     template <class T>
-    void collect(std::vector<T*>& found, bool hidden_too) {
-        if (!hidden_too && !active_) return;
+    void collect(std::vector<T*>& found, bool include_hidden) {
+        if (!include_hidden && !active_) return;
         for (const auto& component : components_) {
-            if (T* one = dynamic_cast<T*>(component.get())) found.push_back(one);
+            if (T* match = dynamic_cast<T*>(component.get())) found.push_back(match);
         }
-        for (Object* child : children_) child->collect(found, hidden_too);
+        for (Object* child : children_) child->collect(found, include_hidden);
     }
 
     Scene& scene_;
@@ -294,11 +294,11 @@ class Object {
     Quat rotation_{1, 0, 0, 0};
     Vec3 scale_{1};
     mutable Mat4 world_{1};
-    mutable bool world_known_ = false;
+    mutable bool is_world_valid_ = false;
     int layer_ = 0;
     bool active_ = true;
-    bool live_ = false;
-    bool doomed_ = false;
+    bool is_active_in_scene_ = false;
+    bool is_destroy_pending_ = false;
     std::shared_ptr<bool> alive_ = std::make_shared<bool>(true);
 };
 
@@ -316,8 +316,8 @@ class Scene {
 
     Clock clock;
     Routines routines{clock};
-    Machine* machine = nullptr;  ///< the machine that runs this scene, or null
-    Vec2 picture{1136, 640};     ///< size of the cameras' image in pixels
+    Machine* machine = nullptr;    ///< the machine that runs this scene, or null
+    Vec2 picture_size{1136, 640};  ///< size of the cameras' image in pixels
     Colour ambient;  ///< light that reaches all models, in addition to the `Light` components
 
     Object& create(std::string_view name, Object* parent = nullptr);
@@ -333,8 +333,8 @@ class Scene {
     template <class T>
     std::vector<T*> running() const {
         std::vector<T*> found;
-        for (const auto& [component, one] : of_kind<T>()) {
-            if (component->running()) found.push_back(static_cast<T*>(one));
+        for (const auto& [component, match] : components_of_type<T>()) {
+            if (component->running()) found.push_back(static_cast<T*>(match));
         }
         return found;
     }
@@ -357,25 +357,26 @@ class Scene {
     using Step = void (Component::*)();
 
     /// The components of one type, each with its address converted to a pointer to `T`.
-    using Kin = std::vector<std::pair<Component*, void*>>;
+    using ComponentList = std::vector<std::pair<Component*, void*>>;
     template <class T>
-    const Kin& of_kind() const {
-        const auto [kin, is_new] = kinds_.try_emplace(typeid(T));
-        if (!is_new) return kin->second;
-        for (const auto& [order, components] : updated_) {
+    const ComponentList& components_of_type() const {
+        const auto [entry, is_new] = components_by_type_.try_emplace(typeid(T));
+        if (!is_new) return entry->second;
+        for (const auto& [order, components] : components_by_order_) {
             for (Component* component : components) {
-                if (T* one = dynamic_cast<T*>(component)) kin->second.emplace_back(component, one);
+                if (T* match = dynamic_cast<T*>(component))
+                    entry->second.emplace_back(component, match);
             }
         }
-        return kin->second;
+        return entry->second;
     }
-    void join(Component& component);
-    void each(Step step, Component::StepBit bit);
-    void start_new();
+    void register_component(Component& component);
+    void run_step(Step step, Component::StepBit bit);
+    void start_components();
     Object& copy(const Object& source, Object* parent, Clones& clones);
     void remove(Object& object);
     void remove(Component& component);
-    void bury(Object& object);
+    void remove_tree(Object& object);
     std::vector<Object*>& siblings(const Object& object) {
         return object.parent_ ? object.parent_->children_ : roots_;
     }
@@ -384,16 +385,17 @@ class Scene {
     std::uint64_t last_id_ = 0;
     std::unordered_map<ObjectId, std::unique_ptr<Object>> objects_;
     std::vector<Object*> roots_;
-    std::map<int, std::vector<Component*>> updated_;  ///< the components for each update order
-    std::vector<Component*> fresh_;                   ///< components that haven't started yet
-    bool woken_ = false;  ///< whether a component in `fresh_` may have started running
-    mutable std::unordered_map<std::type_index, Kin> kinds_;
-    std::vector<ObjectId> doomed_;
-    std::vector<Handle<Component>> doomed_components_;
+    std::map<int, std::vector<Component*>>
+        components_by_order_;            ///< the components for each update order
+    std::vector<Component*> unstarted_;  ///< components that haven't started yet
+    bool can_start_any_ = false;  ///< whether a component in `unstarted_` may have started running
+    mutable std::unordered_map<std::type_index, ComponentList> components_by_type_;
+    std::vector<ObjectId> objects_to_destroy_;
+    std::vector<Handle<Component>> components_to_destroy_;
     // Removed objects and components. They are freed at the end of the frame, because one of their
     // functions may still be on the call stack.
-    std::vector<std::unique_ptr<Object>> graves_;
-    std::vector<std::unique_ptr<Component>> component_graves_;
+    std::vector<std::unique_ptr<Object>> removed_objects_;
+    std::vector<std::unique_ptr<Component>> removed_components_;
 };
 
 }  // namespace rt

@@ -11,14 +11,16 @@ namespace rt {
 /// Draws a mesh whose vertices follow bones.
 class SkinRenderer : public MeshRenderer {
   public:
-    struct Pull {
+    struct BoneInfluence {
         std::array<std::uint16_t, 4> bones{};
         Vec4 weights{0};
     };
     struct Skin {
-        std::vector<Vertex> rest;  ///< the vertices in the pose in which they were modelled
-        std::vector<Pull> pulls;   ///< bone weights of each vertex; bones are indices into `bones`
-        /// Transforms from the model to each bone, in the pose of `rest`.
+        std::vector<Vertex>
+            rest_vertices;  ///< the vertices in the pose in which they were modelled
+        std::vector<BoneInfluence>
+            influences;  ///< bone weights of each vertex; bones are indices into `bones`
+        /// Transforms from the model to each bone, in the pose of `rest_vertices`.
         std::vector<Mat4> to_bone;
     };
 

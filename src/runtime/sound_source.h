@@ -12,24 +12,25 @@ class SoundSource : public Component {
   public:
     explicit SoundSource(std::shared_ptr<const Clip> clip) : clip(std::move(clip)) {}
     SoundSource(const SoundSource& other)
-        : Component(other), clip(other.clip), starts(other.starts) {}
+        : Component(other), clip(other.clip), start_delay(other.start_delay) {}
 
     std::shared_ptr<const Clip> clip;
-    float starts = -1;  ///< delay in seconds after it is first shown; below 0 = wait for `play`
+    float start_delay =
+        -1;  ///< delay in seconds after it is first shown; below 0 = wait for `play`
 
-    /// Plays the sound from its start after a delay of `after` scaled seconds.
-    void play(float after = 0);
+    /// Plays the sound from its start after `delay` scaled seconds.
+    void play(float delay = 0);
 
   protected:
     void created() override;
     void start() override {
-        if (starts >= 0) play(starts);
+        if (start_delay >= 0) play(start_delay);
     }
     void update() override;
 
   private:
     std::unique_ptr<Player> player_;  ///< null if the scene has no machine to play sounds
-    double due_ = -1;  ///< time at which the sound starts; below 0 = no sound is pending
+    double start_time_ = -1;  ///< time at which the sound starts; below 0 = no sound is pending
 };
 
 }  // namespace rt

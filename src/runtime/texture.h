@@ -18,7 +18,7 @@ enum class Filter {
 
 /// A white image of which only the opacity is stored, top row first. It takes a quarter of the
 /// memory.
-struct Mask {
+struct OpacityImage {
     int width = 0;
     int height = 0;
     std::vector<std::uint8_t> opacity;
@@ -29,8 +29,8 @@ struct OpacityPart {
     int x = 0, y = 0, width = 0, height = 0;
     std::vector<std::uint8_t> opacity{};
 };
-/// Returns the parts that were added to an image since the last call, or all parts if `again`.
-using OpacityParts = std::function<std::vector<OpacityPart>(bool again)>;
+/// Returns the parts that were added to an image since the last call, or all parts if `all`.
+using OpacityParts = std::function<std::vector<OpacityPart>(bool all)>;
 
 /// A rectangle of one image and its position in another, in pixels from the top left.
 struct PicturePiece {
@@ -38,9 +38,9 @@ struct PicturePiece {
     int to_x = 0, to_y = 0;
 };
 
-/// Returns the bytes of a PNG file, or at least the first `most` of them. May be called several
+/// Returns the bytes of a PNG file, or at least the first `max_size` of them. May be called several
 /// times.
-using PictureFile = std::function<std::vector<std::byte>(std::size_t most)>;
+using PictureFile = std::function<std::vector<std::byte>(std::size_t max_size)>;
 
 /// An image for drawing. Its coordinates run from (0, 0) at the bottom left to (1, 1) at the top
 /// right. It can be created and changed without a window, and is uploaded to graphics memory when
@@ -48,7 +48,7 @@ using PictureFile = std::function<std::vector<std::byte>(std::size_t most)>;
 class Texture {
   public:
     explicit Texture(Image image, Filter filter = Filter::linear);
-    explicit Texture(Mask mask, Filter filter = Filter::linear);
+    explicit Texture(OpacityImage image, Filter filter = Filter::linear);
     /// Creates an opacity-only texture that is filled from the top while it is in use, for example
     /// for a font. Graphics memory only contains the rows needed so far.
     Texture(int width, int height, OpacityParts parts);
@@ -69,13 +69,13 @@ class Texture {
 
     /// Starts reading an image file in the background. If the texture is drawn before that is
     /// finished, drawing waits. Has no effect until the first frame of the program is drawn.
-    void read_ahead();
+    void read_in_background();
     /// Permanently turns off reading in the background. Needed in processes that fork, because a
     /// child process only has the thread that called fork.
-    static void read_in_turn();
+    static void disable_background_reading();
     /// Frees the graphics memory of a texture from a file until it is drawn again. Returns false if
     /// it has no graphics memory or isn't from a file.
-    bool let_go();
+    bool release_memory();
 
     /// Whether graphics memory contains only the half-size copy.
     bool is_halved() const;

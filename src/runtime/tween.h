@@ -17,15 +17,15 @@ class Tweens : public Component {
     Tweens() = default;
     Tweens(const Tweens& other) : Component(other) {}  // running changes are not copied
 
-    /// Calls `step` in each frame with the progress of the change, and finally with the end value
-    /// of the curve. Then calls `end`.
-    void run(float seconds, std::function<void(float)> step, Ease ease = {},
-             std::function<void()> end = {});
-    void move(const Vec3& to, float seconds, Ease ease = {}, std::function<void()> end = {});
+    /// Calls `on_step` in each frame with the progress of the change, and finally with the end
+    /// value of the curve. Then calls `on_end`.
+    void run(float seconds, std::function<void(float)> on_step, Ease ease = {},
+             std::function<void()> on_end = {});
+    void move(const Vec3& to, float seconds, Ease ease = {}, std::function<void()> on_end = {});
 
     void set_paused(bool paused) { paused_ = paused; }
-    /// Stops all changes and leaves the object as it is. Their `end` functions are not called.
-    void stop() { running_.clear(), ++stops_; }
+    /// Stops all changes and leaves the object as it is. Their `on_end` functions are not called.
+    void stop() { running_.clear(), ++stop_count_; }
     bool moving() const { return !running_.empty(); }
 
   protected:
@@ -34,7 +34,7 @@ class Tweens : public Component {
   private:
     struct Change {
         float seconds;
-        float passed;
+        float elapsed;
         std::function<void(float)> step;
         Ease ease;
         std::function<void()> end;
@@ -43,7 +43,7 @@ class Tweens : public Component {
     std::vector<Change> running_;
     bool paused_ = false;
     /// Number of calls of `stop`, so that `animate` notices a call while it runs.
-    unsigned stops_ = 0;
+    unsigned stop_count_ = 0;
 };
 
 /// Returns the object's `Tweens` component, adding one if there is none.

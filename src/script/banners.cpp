@@ -15,16 +15,16 @@
 namespace seirinki {
 namespace {
 
-constexpr int kFreeRow = 9999, kFontSize = 24, kBannerFont = 18;
+constexpr int kFreeRow = 9999, kBannerFontSize = 24, kRestoredFontSize = 18;
 /// Columns of `top_msg_tbl`.
 enum { kX, kY, kText, kColour, kStyle, kDelay, kFramesLeft, kTime, kFont };
-enum { kBannerCentred = 1, kBannerBare = 2 };
+enum { kBannerCentred = 1, kBannerWithoutOutline = 2 };
 
 using Row = Array<std::int16_t, 9>;
 
 /// Returns the brightness of a banner, from 1 to 3. Banners fade in and out in steps of three
 /// frames.
-int step_of(const Row& row) {
+int banner_brightness(const Row& row) {
     const int passed = row[kTime] - row[kFramesLeft];
     if (row[kFramesLeft] <= 3 || passed <= 2) return 1;
     return row[kFramesLeft] <= 6 || passed <= 5 ? 2 : 3;
@@ -37,28 +37,28 @@ int darker(int colour, int thirds) {
     return result;
 }
 
-void draw_strip(GameLib& app, const Row& row, int step) {
+void draw_banner_strip(GameLib& app, const Row& row, int brightness) {
     constexpr std::array<std::uint32_t, 3> kShade{0x1f000000, 0x3f000000, 0x60000000};
-    if (get(app, place::banner_strip) != 1) return;
-    const int height = (row[kFont] > 0 && row[kFont] != 999 ? row[kFont] : kFontSize) + 20;
+    if (get(app, saved::banner_strip) != 1) return;
+    const int height = (row[kFont] > 0 && row[kFont] != 999 ? row[kFont] : kBannerFontSize) + 20;
     const int side = app.sys->screen_ofx;
-    fillRectRGB(app, -side - 5, row[kY] - 7, kPictureWidth + 2 * side + 10, height,
-                kShade[step - 1]);
+    fillRectRGB(app, -side - 5, row[kY] - 7, kCanvasWidth + 2 * side + 10, height,
+                kShade[brightness - 1]);
 }
 
 void draw_banner(GameLib& app, const Row& row, const std::string& text) {
-    const int step = step_of(row);
-    draw_strip(app, row, step);
-    setFont(app, row[kFont] ? row[kFont] : kFontSize);
-    setColor(app, darker(SYSDAT::top_msg_col_tbl[row[kColour]], step));
+    const int brightness = banner_brightness(row);
+    draw_banner_strip(app, row, brightness);
+    setFont(app, row[kFont] ? row[kFont] : kBannerFontSize);
+    setColor(app, darker(SYSDAT::top_msg_col_tbl[row[kColour]], brightness));
     app.huti_col = 0;
-    const int type = (row[kStyle] & kBannerBare ? kPlain : kOutlined) |
+    const int type = (row[kStyle] & kBannerWithoutOutline ? kPlain : kOutlined) |
                      (row[kStyle] & kBannerCentred ? kCentred : 0);
     drawString_sub(app, get_pname_chg(app, text), row[kX], row[kY], type);
-    setFont(app, kBannerFont);
+    setFont(app, kRestoredFontSize);
 }
 
-void become_map_name(GameLib& app, Row& row, const std::string& text) {
+void show_as_map_name(GameLib& app, Row& row, const std::string& text) {
     constexpr int kFrames = 96;
     app.isTopMsgMapNameSet = true;
     app.map_name_pha = 1;
@@ -82,9 +82,9 @@ void reserve_banner(GameLib& app, const Banner& banner) {
     auto& rows = app.top_msg_tbl;
     const auto row = std::ranges::find(rows, kFreeRow, [](const Row& r) { return r[kX]; });
     if (row == rows.end()) return;
-    const std::array values{banner.x,      banner.y,     static_cast<int>(row - rows.begin()),
-                            banner.colour, banner.style, banner.delay,
-                            banner.time,   banner.time,  banner.font};
+    const std::array values{banner.x,      banner.y,      static_cast<int>(row - rows.begin()),
+                            banner.colour, banner.style,  banner.delay_frames,
+                            banner.frames, banner.frames, banner.font};
     std::ranges::transform(values, row->begin(),
                            [](int v) { return static_cast<std::int16_t>(v); });
     ++app.top_msg_tbl_cnt;
@@ -100,7 +100,7 @@ void set_banner_text(GameLib& app, std::string_view line) {
 }
 
 void top_msg_draw(GameLib& app) {
-    const bool skipping = get(app, place::skip_text), held = app.rireki_disp_flg;
+    const bool skipping = get(app, saved::is_skipping_text), paused = app.rireki_disp_flg;
     app.key_zero_cnt_time = 0;
     app.not_key_zero_cnt_time = 3;
     app.scr_msg_draw_cnt = app.scr_msg_draw_cnt_old = 0;
@@ -111,17 +111,17 @@ void top_msg_draw(GameLib& app) {
         if (row[kDelay] > 0) {
             if (skipping)
                 row[kDelay] = 0;
-            else if (!held)
+            else if (!paused)
                 --row[kDelay];
         } else if (row[kFramesLeft] <= 0) {
             end_banner(app, row, text);
         } else if (row[kX] == 0 && row[kY] == 0) {
-            become_map_name(app, row, text);
+            show_as_map_name(app, row, text);
         } else {
             draw_banner(app, row, text);
             if (skipping)
                 row[kFramesLeft] = 0;
-            else if (!held)
+            else if (!paused)
                 --row[kFramesLeft];
         }
     }

@@ -13,7 +13,7 @@ struct Banner {
     int x = 0, y = 0;
     int colour = 0;  ///< index in `top_msg_col_tbl`
     int style = 0;   ///< bits: 1 = centred, 2 = without outline
-    int delay = 0, time = 0;
+    int delay_frames = 0, frames = 0;
     int font = 0;  ///< font size, 0 = 24
 };
 

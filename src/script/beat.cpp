@@ -9,21 +9,21 @@
 
 namespace seirinki {
 
-void beat_step(GameLib& app) {
-    const auto value = [&](int i) { return place::map_visit[i]; };
-    const int length = get(app, value(beat_value::length)),
-              beats = get(app, value(beat_value::beats));
-    const int count = std::max(1, beats & 0xff);
-    const bool free = !get(app, place::event_request) && !get(app, place::field_menu_open);
-    if (length == 0 || !free) return;
-    add(app, value(beat_value::frames), 1);
-    if (get(app, value(beat_value::frames)) < length) return;
-    const int now = (get(app, value(beat_value::now)) + 1) % count;
-    set(app, value(beat_value::frames), 0);
-    set(app, value(beat_value::now), now);
+void update_beat(GameLib& app) {
+    const auto value = [&](int i) { return saved::map_visit_values[i]; };
+    const int length = get(app, value(beat_value::frames_per_count)),
+              packed = get(app, value(beat_value::count_and_sound));
+    const int count = std::max(1, packed & 0xff);
+    const bool can_play = !get(app, saved::event_request) && !get(app, saved::field_menu_open);
+    if (length == 0 || !can_play) return;
+    add(app, value(beat_value::elapsed_frames), 1);
+    if (get(app, value(beat_value::elapsed_frames)) < length) return;
+    const int now = (get(app, value(beat_value::current_count)) + 1) % count;
+    set(app, value(beat_value::elapsed_frames), 0);
+    set(app, value(beat_value::current_count), now);
     MapChrUpdateChkFlgON(app);
     const int last = get(app, last_beat_sound);
-    const int sound = last != 0 && now == count - 1 ? last : beats >> 8;
+    const int sound = last != 0 && now == count - 1 ? last : packed >> 8;
     if (sound != 0 && (now == 1 || last != 0)) snd_req_sub(app, sound, kChannelEffect);
 }
 

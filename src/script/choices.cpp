@@ -34,19 +34,19 @@ namespace {
 
 constexpr int kPitch = 80, kQuestPitch = 52, kShopPitch = 88, kChoiceX = 200;
 constexpr int kConfirmFrames = 15;
-constexpr int kFirstSection = 98'990;
-enum Mark { kOpen, kClosed, kWasClosed };
+constexpr int kFirstAnswerSection = 98'990;
+enum AnswerState { kAvailable, kUnavailable, kWasUnavailable };
 
 /// Bright choices don't darken the picture. Their answers are short and are shown beside the
 /// speaker.
-constexpr int kBrightWidth = 400, kBrightPitch = 52, kBrightMargin = 32;
+constexpr int kMaxBrightWidth = 400, kBrightPitch = 52, kBrightMargin = 32;
 
-int pitch(const GameLib& app) {
-    if (app.choice_is_bright) return kBrightPitch;
+int row_pitch(const GameLib& app) {
+    if (app.is_bright_choice) return kBrightPitch;
     return app.mes_quest_data_draw ? kQuestPitch : app.scr_msg_shop_msg_flg ? kShopPitch : kPitch;
 }
 
-struct RowSides {
+struct RowSpan {
     int left, width;
 };
 
@@ -57,10 +57,10 @@ int bright_width(const GameLib& app) {
     for (int line = app.rnd_line_sta; line <= std::min(app.rnd_line_end, 9); ++line) {
         widest = std::max(widest, str_getWidth(app, app.a_msg[static_cast<std::size_t>(line)]));
     }
-    return std::min(widest * 5 / 4 + 2 * kBrightMargin, kBrightWidth);
+    return std::min(widest * 5 / 4 + 2 * kBrightMargin, kMaxBrightWidth);
 }
 
-constexpr int kEdge = 40;
+constexpr int kRowMargin = 40;
 
 /// Returns the height of all answers of a bright choice (one that doesn't darken the picture), one
 /// below the other.
@@ -68,9 +68,9 @@ int bright_height(const GameLib& app) {
     return kBrightPitch * (app.rnd_line_end - app.rnd_line_sta + 1);
 }
 
-int first_bright_row(const GameLib& app, int left) {
+int first_bright_row_y(const GameLib& app, int left) {
     constexpr int kAboveWindow = 504 - 10, kNameTab = 30;
-    const int name = left < kPictureWidth / 2 ? kNameTab : 0;  // the speaker's name is on the left
+    const int name = left < kCanvasWidth / 2 ? kNameTab : 0;  // the speaker's name is on the left
     return app.sys->screen_ofy + kAboveWindow - name - bright_height(app);
 }
 
@@ -78,37 +78,37 @@ int first_bright_row(const GameLib& app, int left) {
 /// position beside the portraits at which the answers cover the fewest people.
 int choose_bright_left(const GameLib& app) {
     constexpr int kLeft = 1, kRight = 2;
-    const int width = bright_width(app), middle = (kPictureWidth - width) / 2;
-    int best = middle, fewest = std::numeric_limits<int>::max();
+    const int width = bright_width(app), middle = (kCanvasWidth - width) / 2;
+    int best = middle, min_covered = std::numeric_limits<int>::max();
     const auto try_at = [&](int left) {
-        const int top = first_bright_row(app, left);
-        const int seen = people_seen(app, {left, top, width, bright_height(app)});
-        if (seen < fewest) fewest = seen, best = left;
+        const int top = first_bright_row_y(app, left);
+        const int covered = count_covered_people(app, {left, top, width, bright_height(app)});
+        if (covered < min_covered) min_covered = covered, best = left;
     };
-    if (app.bupNum[kRight] == 0) try_at(kPictureWidth - kEdge - width);
-    if (app.bupNum[kLeft] == 0) try_at(kEdge);
+    if (app.bupNum[kRight] == 0) try_at(kCanvasWidth - kRowMargin - width);
+    if (app.bupNum[kLeft] == 0) try_at(kRowMargin);
     try_at(middle);
     return best;
 }
 
-RowSides row_sides(const GameLib& app) {
+RowSpan row_span(const GameLib& app) {
     if (app.mes_quest_data_draw) return {kNoticeLeft, kNoticeWidth};
-    if (!app.choice_is_bright) return {kEdge, kPictureWidth - 2 * kEdge};
-    return {app.bright_choice_left, bright_width(app)};
+    if (!app.is_bright_choice) return {kRowMargin, kCanvasWidth - 2 * kRowMargin};
+    return {app.bright_choice_x, bright_width(app)};
 }
 
-int first_row(const GameLib& app) {
+int first_row_y(const GameLib& app) {
     // Bright answers don't need `answer_count`, which is still 0 in their first frame.
-    if (app.choice_is_bright) return first_bright_row(app, app.bright_choice_left);
+    if (app.is_bright_choice) return first_bright_row_y(app, app.bright_choice_x);
     const int rows = answer_count(app);
     if (app.scr_msg_shop_msg_flg) return 293 - 36 * rows;
     // On a quest board, the answers are below the notice.
-    if (app.mes_quest_data_draw) return 586 - pitch(app) * (rows - 1);
-    if (!message_window_shown(app)) return (606 - pitch(app) * (rows - 1)) / 2 + 6;
+    if (app.mes_quest_data_draw) return 586 - row_pitch(app) * (rows - 1);
+    if (!is_message_window_visible(app)) return (606 - row_pitch(app) * (rows - 1)) / 2 + 6;
     return rows == 2 ? 220 : rows == 4 ? 140 : rows == 5 ? 100 : 180;
 }
 
-bool cancelled(const GameLib& app) {
+bool is_cancel_pressed(const GameLib& app) {
     return app.joyTrg & kSoft1 || IsButtonDownSoftKey(app, soft_key::cancel_choice);
 }
 
@@ -123,95 +123,98 @@ int touched_row(const GameLib& app) {
 }
 
 void move_cursor(GameLib& app) {
-    const bool beside = app.scr_tbox_msg_flg;  // the answers of a treasure box are side by side
-    const std::int64_t on = beside ? kDown | kRight : kDown, back = beside ? kUp | kLeft : kUp;
-    const int step = app.joyCnt & on ? 1 : app.joyCnt & back ? -1 : 0;
-    if (step == 0 || (app.kaiwa_sel_flg && app.kaiwa_time >= kTimeUp)) return;
-    const int next = next_place(app.sel_idx, step, answer_count(app), only_held(app));
+    const bool side_by_side =
+        app.scr_tbox_msg_flg;  // the answers of a treasure box are side by side
+    const std::int64_t forward_keys = side_by_side ? kDown | kRight : kDown,
+                       back_keys = side_by_side ? kUp | kLeft : kUp;
+    const int step = app.joyCnt & forward_keys ? 1 : app.joyCnt & back_keys ? -1 : 0;
+    if (step == 0 || (app.kaiwa_sel_flg && app.kaiwa_time >= kChoiceTimeoutFrame)) return;
+    const int next = next_index(app.sel_idx, step, answer_count(app), is_only_repeat(app));
     if (next == app.sel_idx) return;
     app.sel_idx = static_cast<std::int16_t>(next);
     snd_req_sub(app, sound::cursor, kChannelEffect);
 }
 
-void take_answer(GameLib& app, int row) {
+void apply_answer(GameLib& app, int row) {
     int answer = row;
     if (app.rnd_idx != -1) answer = SYSDAT::rnd_sel_tbl[app.rnd_idx][row];
-    set(app, place::choice_answer, answer);
+    set(app, saved::choice_answer, answer);
     app.scr_msg_arena_msg_flg = app.scr_msg_shop_msg_flg = 0;
-    const int section = answer + 10 * app.uin_sindo + kFirstSection;
-    for (int i = 0; i < place::choice_marks.count; ++i) {
-        if (get(app, place::choice_marks[i]) == kClosed)
-            set(app, place::choice_marks[i], kWasClosed);
+    const int section = answer + 10 * app.uin_sindo + kFirstAnswerSection;
+    for (int i = 0; i < saved::choice_states.count; ++i) {
+        if (get(app, saved::choice_states[i]) == kUnavailable)
+            set(app, saved::choice_states[i], kWasUnavailable);
     }
     scr_msg_clr(app);
     app.scr_msg_idx = chk_scr_msg(app, app.scr_msg_idx, section);
     app.uin_cnt_copy = 0;
     app.cptDrw &= ~kDrawWindow;
-    bup_set(app, 0, kAllPlaces);
+    bup_set(app, 0, kAllPositions);
     app.not_flip_cnt = 3;
     if (app.scr_msg_idx != -1) return;
     // There is no section for this answer, so the message ends.
-    app.scr_msg_wait = kForKey;
+    app.scr_msg_wait = kWaitForKey;
     next_msg_set(app);
 }
 
 /// Returns the answer that the cancel key selects, or -1 if it selects none.
 int cancel_answer(const GameLib& app) {
     constexpr std::array kShops{23, 24, 25, int{event_kind::inn}, 32, 33, 37, 44, 45, 47};
-    const int kind = get(app, place::event_kind);
+    const int kind = get(app, saved::event_kind);
     if (std::ranges::find(kShops, kind) != kShops.end()) return kind == event_kind::inn ? 1 : 3;
     return app.can_idx;
 }
 
-void confirm(GameLib& app, int row, bool by_key) {
+void confirm_answer(GameLib& app, int row, bool by_key) {
     app.sel_idx = static_cast<std::int16_t>(row);
-    if (!answer_open(app, row)) {
+    if (!is_answer_available(app, row)) {
         app.joyTrg = 0;
         return;
     }
     snd_req_sub(app, sound::confirm, kChannelEffect);
     app.tap_key_select = by_key;
-    refuse_reading_taps(app);
-    const bool counter = app.scr_msg_shop_msg_flg || app.scr_msg_arena_msg_flg;
-    app.scr_msg_sel_wait = counter ? 1 : kConfirmFrames;
+    ignore_taps_after_reading(app);
+    const bool is_shop_or_arena = app.scr_msg_shop_msg_flg || app.scr_msg_arena_msg_flg;
+    app.scr_msg_sel_wait = is_shop_or_arena ? 1 : kConfirmFrames;
 }
 
 /// Whether the choice has been visible for long enough that the player has noticed it. Each press
 /// of the confirm key restarts this wait, because the player may still be turning pages. In a timed
 /// choice a press doesn't restart it, so that the player doesn't lose time: only the first
-/// `kFramesToNotice` frames ignore keys.
-bool readable(GameLib& app) {
-    if (app.kaiwa_time < kTimeUp) app.kaiwa_time += app.kaiwa_sel_flg ? app.kaiwa_time_add : 1;
+/// `kAnswerDelayFrames` frames ignore keys.
+bool is_ready_for_answer(GameLib& app) {
+    if (app.kaiwa_time < kChoiceTimeoutFrame)
+        app.kaiwa_time += app.kaiwa_sel_flg ? app.kaiwa_time_add : 1;
     if (app.kaiwa_sel_flg > 1) {
         --app.kaiwa_sel_flg;
         return false;
     }
-    if (app.kaiwa_sel_flg || app.kaiwa_time > kFramesToNotice) return true;
+    if (app.kaiwa_sel_flg || app.kaiwa_time > kAnswerDelayFrames) return true;
     if (app.joyNowTrg & kSelect) app.kaiwa_time = 0;
     return false;
 }
 
 /// Keeps the chosen row highlighted for some frames before its answer takes effect. Returns true
 /// during that time.
-bool confirming(GameLib& app) {
+bool update_confirmation(GameLib& app) {
     if (!app.scr_msg_sel_wait) return false;
-    if (--app.scr_msg_sel_wait == 0) take_answer(app, app.sel_idx);
+    if (--app.scr_msg_sel_wait == 0) apply_answer(app, app.sel_idx);
     return true;
 }
 
 /// Draws the details of an arena rank: the required level and the party's progress.
-void draw_rank(GameLib& app, int rank, int y) {
+void draw_arena_rank(GameLib& app, int rank, int y) {
     constexpr int kFont = 18, kCrown = 256, kWon = 5;
     const int arena = app.scr_msg_arena_msg_flg;
-    if (arena < 1 || arena > place::arena_wins.rows || rank >= place::arena_wins.columns) return;
-    const int wins = std::clamp(get(app, place::arena_wins[arena - 1][rank]), 0, kWon);
+    if (arena < 1 || arena > saved::arena_wins.rows || rank >= saved::arena_wins.columns) return;
+    const int wins = std::clamp(get(app, saved::arena_wins[arena - 1][rank]), 0, kWon);
     const auto line = static_cast<float>(y + 3);
     setFont(app, kFont);
     setColor(app, 0xffffff);
     drawString_sub(app, GDAT::arena_lv_str_tbl[arena][rank], 64, line, kShadowed);
     drawString_sub(app,
-                   answer_open(app, rank) ? GDAT::arena_win_num_str_tbl[wins]
-                                          : std::string_view("上の全戦攻略で開く"),
+                   is_answer_available(app, rank) ? GDAT::arena_win_num_str_tbl[wins]
+                                                  : std::string_view("上の全戦攻略で開く"),
                    880, line, kShadowed);
     if (wins == kWon) draw_ptn(app, kCrown, 840, static_cast<float>(y - 4));
 }
@@ -238,19 +241,19 @@ void shuffle_answers(GameLib& app) {
 
 int answer_count(const GameLib& app) { return std::max(app.uin_cnt_copy / 2, 0); }
 
-bool answer_open(const GameLib& app, int answer) {
-    return get(app, place::choice_marks[answer]) == kOpen;
+bool is_answer_available(const GameLib& app, int answer) {
+    return get(app, saved::choice_states[answer]) == kAvailable;
 }
 
-Point answer_place(const GameLib& app, int answer) {
-    const int y = first_row(app) + pitch(app) * answer;
+Point answer_position(const GameLib& app, int answer) {
+    const int y = first_row_y(app) + row_pitch(app) * answer;
     if (app.scr_msg_shop_msg_flg) {
         const auto line = std::clamp(app.rnd_line_sta + answer, 0, 9);
-        const RowSides row = row_sides(app);
+        const RowSpan row = row_span(app);
         return {row.left + (row.width - str_getWidth(app, app.a_msg[line])) / 2, y};
     }
-    if (app.choice_is_bright || app.mes_quest_data_draw)
-        return {row_sides(app).left + kBrightMargin, y};
+    if (app.is_bright_choice || app.mes_quest_data_draw)
+        return {row_span(app).left + kBrightMargin, y};
     return {app.scr_msg_user_x >= 0 ? app.scr_msg_user_x : kChoiceX, y};
 }
 
@@ -260,84 +263,85 @@ std::string_view keeper_question(const GameLib& app) {
     constexpr int kTowns = 12, kInn = 0, kSeedsForGold = 5;
     constexpr std::array kColumns{1, 2, 3, 3, 4};
     if (!app.scr_msg_shop_msg_flg && !app.yad_plate_flg) return {};
-    const int map = get(app, place::map);
-    const auto kind = static_cast<std::size_t>(get(app, place::shop_kind));
-    int speaker = get(app, place::shop_speaker), column = kInn;
+    const int map = get(app, saved::map);
+    const auto kind = static_cast<std::size_t>(get(app, saved::shop_kind));
+    int speaker = get(app, saved::shopkeeper), column = kInn;
     if (speaker == 0 && map >= 1 && map <= kTowns) speaker = map - 1;
     if (app.scr_msg_shop_msg_flg) column = kColumns.at(std::min(kind, kColumns.size() - 1));
-    if (column == kColumns.back() && get(app, place::shop_variant) == 1) column = kSeedsForGold;
+    if (column == kColumns.back() && get(app, saved::shop_variant) == 1) column = kSeedsForGold;
     return GDAT::shop_sel_msg_tbl[speaker][column];
 }
 
 void draw_answer_rows(GameLib& app) {
     constexpr int kTextTop = 6, kTouchTop = 13, kRowHeight = 34, kTouchHeight = 48;
-    constexpr std::uint32_t kVeil = 0xe5000000, kTimeColour = 0xffe9bd62;
-    const int above = app.sys->screen_ofy;
+    constexpr std::uint32_t kShadeColour = 0xe5000000, kTimeColour = 0xffe9bd62;
+    const int margin_y = app.sys->screen_ofy;
     if (app.scr_tbox_msg_flg) return;  // the window of a treasure box has its own rows
-    if (answer_count(app) == 0) app.bright_choice_left = choose_bright_left(app);
-    if (!app.mes_quest_data_draw && !app.choice_is_bright) {
-        const int beside = app.sys->screen_ofx + 1;
-        message_window_shown(app)
-            ? fillRectRGB(app, -beside, -above, kPictureWidth + 2 * beside, 2 * above + 504, kVeil)
-            : fill_screen(app, kVeil);
+    if (answer_count(app) == 0) app.bright_choice_x = choose_bright_left(app);
+    if (!app.mes_quest_data_draw && !app.is_bright_choice) {
+        const int margin_x = app.sys->screen_ofx + 1;
+        is_message_window_visible(app)
+            ? fillRectRGB(app, -margin_x, -margin_y, kCanvasWidth + 2 * margin_x,
+                          2 * margin_y + 504, kShadeColour)
+            : fill_screen(app, kShadeColour);
     }
-    const RowSides sides = row_sides(app);
+    const RowSpan span = row_span(app);
     if (app.kaiwa_sel_flg) {  // the remaining time
-        const int left = std::clamp(kTimeUp - app.kaiwa_time, 0, kTimeUp);
+        const int left = std::clamp(kChoiceTimeoutFrame - app.kaiwa_time, 0, kChoiceTimeoutFrame);
         constexpr int kFont = 18;
-        const int line = answer_place(app, 0).y - 40, font = setFont(app, kFont);
+        const int line = answer_position(app, 0).y - 40, font = setFont(app, kFont);
         setColor(app, kTimeColour);
-        drawString_sub(app, "残り時間", sides.left + sides.width / 2, line - kFont - 6,
+        drawString_sub(app, "残り時間", span.left + span.width / 2, line - kFont - 6,
                        kOutlined | kCentred);
         setFont(app, font);
-        const int width = left * sides.width / kTimeUp;
-        fillRectRGB(app, sides.left + (sides.width - width) / 2, line, width, 6, kTimeColour);
+        const int width = left * span.width / kChoiceTimeoutFrame;
+        fillRectRGB(app, span.left + (span.width - width) / 2, line, width, 6, kTimeColour);
     }
     for (int row = 0; row < answer_count(app); ++row) {
-        const bool cursor = row == app.sel_idx;
+        const bool has_cursor = row == app.sel_idx;
         int mode = kWindowBar;
-        if (cursor && get(app, place::keys_in_use)) mode = kWindowBar | kWindowLit;
-        if (cursor && app.scr_msg_sel_wait) mode = 0x2900000;
-        const int y = answer_place(app, row).y;
-        window_draw(app, sides.left, y - kTextTop, sides.width, kRowHeight, mode);
-        draw_rank(app, row, y);
+        if (has_cursor && get(app, saved::is_using_buttons)) mode = kWindowBar | kWindowLit;
+        if (has_cursor && app.scr_msg_sel_wait) mode = 0x2900000;
+        const int y = answer_position(app, row).y;
+        window_draw(app, span.left, y - kTextTop, span.width, kRowHeight, mode);
+        draw_arena_rank(app, row, y);
         if (app.rireki_disp_flg || app.scr_msg_sel_wait) continue;
-        const RowSides touch = app.choice_is_bright ? sides : RowSides{0, kPictureWidth};
+        const RowSpan touch = app.is_bright_choice ? span : RowSpan{0, kCanvasWidth};
         sys_key_req(app, KEY_DIR_0 + row, touch.left, y - kTouchTop, touch.width, kTouchHeight);
     }
 }
 
 void choose_answer(GameLib& app, int answer) {
-    if (answer_count(app) > 0 && !app.scr_msg_sel_wait) confirm(app, answer, false);
+    if (answer_count(app) > 0 && !app.scr_msg_sel_wait) confirm_answer(app, answer, false);
 }
 
-void choice_step(GameLib& app) {
-    if (answer_count(app) == 0 || confirming(app)) return;
+void update_choice(GameLib& app) {
+    if (answer_count(app) == 0 || update_confirmation(app)) return;
     app.joy_wait = app.sys->msg_touch_clear = 0;  // accept input as soon as answers are visible
     // On a quest board, the first answer takes the reward of a finished quest, and the second one
     // shows the next notice. Either may be unavailable. The cursor starts on the first available
     // answer.
-    if (app.mes_quest_data_draw && app.sel_idx == 0 && !answer_open(app, 0))
-        app.sel_idx = answer_open(app, 1) ? 1 : 2;
+    if (app.mes_quest_data_draw && app.sel_idx == 0 && !is_answer_available(app, 0))
+        app.sel_idx = is_answer_available(app, 1) ? 1 : 2;
     const int row = touched_row(app);
     // A click on an answer of a bright choice always counts, because these answers are not where
     // players click to turn pages.
-    if (row != -1 && app.choice_is_bright) return confirm(app, row, false);
-    if (!readable(app)) return move_cursor(app);
-    const bool late = app.kaiwa_sel_flg && app.kaiwa_time >= kTimeUp;
-    if (late && app.can_idx != -1) {
+    if (row != -1 && app.is_bright_choice) return confirm_answer(app, row, false);
+    if (!is_ready_for_answer(app)) return move_cursor(app);
+    const bool timed_out = app.kaiwa_sel_flg && app.kaiwa_time >= kChoiceTimeoutFrame;
+    if (timed_out && app.can_idx != -1) {
         app.rnd_idx = -1;  // `can_idx` is an answer's number, not a row
-        app.late_answers.push_back(app.scr_msg_idx);
-        return take_answer(app, app.can_idx);
+        app.timed_out_choices.push_back(app.scr_msg_idx);
+        return apply_answer(app, app.can_idx);
     }
-    if (cancelled(app) && cancel_answer(app) != -1) {
+    if (is_cancel_pressed(app) && cancel_answer(app) != -1) {
         snd_req_sub(app, sound::confirm, kChannelEffect);
         app.rnd_idx = -1;
-        let_press_on(app);  // the same press mustn't also change the party's leader
-        return take_answer(app, cancel_answer(app));
+        ignore_confirm_key(app);  // the same press mustn't also change the party's leader
+        return apply_answer(app, cancel_answer(app));
     }
-    if (row != -1) return confirm(app, row, false);
-    if (app.joyTrg & kSelect) return confirm(app, app.sel_idx, true);
+    if (row != -1) return confirm_answer(app, row, false);
+    if (app.joyTrg & kSelect) return confirm_answer(app, app.sel_idx, true);
     move_cursor(app);
 }
 

@@ -13,15 +13,15 @@ struct GameLib;
 
 /// When the window with the content of a treasure box is opened, `Opening::phase` is the item's
 /// number. This value is added to it if the party has no room for the item.
-inline constexpr int kNoRoomForFind = 0x1000;
+inline constexpr int kNoRoomForItem = 0x1000;
 
 /// In a timed choice, the time is up when `kaiwa_time` reaches this value. To set a time
 /// limit, let `kaiwa_time` start that many frames below this value.
-inline constexpr int kTimeUp = 270;
+inline constexpr int kChoiceTimeoutFrame = 270;
 /// Number of frames for which a new choice can't be answered, so that the player can notice it
 /// first. The cursor can already be moved. In a timed choice, `kaiwa_sel_flg` starts at 1 plus this
 /// value and counts down to 1.
-inline constexpr int kFramesToNotice = 24;
+inline constexpr int kAnswerDelayFrames = 24;
 
 /// Shuffles the order in which the answers are shown. The stored result is still the number that
 /// the answer has in the script.
@@ -29,11 +29,11 @@ void shuffle_answers(GameLib& app);
 
 int answer_count(const GameLib& app);
 /// Whether the player may choose this answer.
-bool answer_open(const GameLib& app, int answer);
+bool is_answer_available(const GameLib& app, int answer);
 /// Returns the top left corner of an answer's text.
-Point answer_place(const GameLib& app, int answer);
+Point answer_position(const GameLib& app, int answer);
 /// Returns the question that a shopkeeper or innkeeper asks below the greeting, or an empty string
-/// elsewhere. Each town has its own questions, unless a script has set `shop_speaker`.
+/// elsewhere. Each town has its own questions, unless a script has set `shopkeeper`.
 std::string_view keeper_question(const GameLib& app);
 
 /// Draws the rows behind the answers, and lets the player tap them.
@@ -41,6 +41,6 @@ void draw_answer_rows(GameLib& app);
 /// Chooses an answer that the player has tapped in a separate window instead of the answer rows.
 void choose_answer(GameLib& app, int answer);
 /// Handles the player's input, and continues the message at the section of the chosen answer.
-void choice_step(GameLib& app);
+void update_choice(GameLib& app);
 
 }  // namespace seirinki

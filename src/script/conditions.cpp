@@ -17,102 +17,118 @@
 namespace seirinki {
 namespace {
 
-enum class Is { equal, other, least, most, below, above };
+enum class CompareOp { equal, not_equal, at_least, at_most, less, greater };
 
-bool holds(Is comparison, std::int64_t value, std::int64_t number) {
-    switch (comparison) {
-        case Is::equal:
+bool compare_values(CompareOp op, std::int64_t value, std::int64_t number) {
+    switch (op) {
+        case CompareOp::equal:
             return value == number;
-        case Is::other:
+        case CompareOp::not_equal:
             return value != number;
-        case Is::least:
+        case CompareOp::at_least:
             return value >= number;
-        case Is::most:
+        case CompareOp::at_most:
             return value <= number;
-        case Is::below:
+        case CompareOp::less:
             return value < number;
-        case Is::above:
+        case CompareOp::greater:
             return value > number;
     }
     return false;
 }
 
 /// Returns 1 for a full bag, 2 if there is room for exactly one more piece, else 0.
-int fullness(int held, int room) { return held >= room ? 1 : held == room - 1 ? 2 : 0; }
+int bag_fullness(int owned, int capacity) {
+    return owned >= capacity ? 1 : owned == capacity - 1 ? 2 : 0;
+}
 
 /// Compares one decimal digit of `value` with the same digit of `number`. This way a variable can
 /// store up to five states, one in each digit. The lowest digit of `number` that isn't 0 is
 /// compared: 300 checks whether the hundreds digit of `value` is 3.
-bool digit_agrees(int value, int number) {
-    int place = 1;
-    while (place < 100'000 && number / place % 10 == 0) place *= 10;
-    return value / place % 10 == number / place % 10;
+bool digit_matches(int value, int number) {
+    int unit = 1;
+    while (unit < 100'000 && number / unit % 10 == 0) unit *= 10;
+    return value / unit % 10 == number / unit % 10;
 }
 
 struct Comparison {
     int mode;
-    Is is;
+    CompareOp op;
 };
 
-constexpr Comparison kOfVariables[] = {
-    {225, Is::most},  {250, Is::most},  {226, Is::least}, {251, Is::least}, {227, Is::other},
-    {246, Is::other}, {228, Is::equal}, {247, Is::equal}, {248, Is::below}, {249, Is::above},
+constexpr Comparison kVariableComparisons[] = {
+    {225, CompareOp::at_most},  {250, CompareOp::at_most},   {226, CompareOp::at_least},
+    {251, CompareOp::at_least}, {227, CompareOp::not_equal}, {246, CompareOp::not_equal},
+    {228, CompareOp::equal},    {247, CompareOp::equal},     {248, CompareOp::less},
+    {249, CompareOp::greater},
 };
-constexpr Comparison kOfFlags[] = {
-    {240, Is::other}, {241, Is::equal}, {242, Is::below},
-    {243, Is::above}, {244, Is::most},  {245, Is::least},
+constexpr Comparison kFlagComparisons[] = {
+    {240, CompareOp::not_equal}, {241, CompareOp::equal},   {242, CompareOp::less},
+    {243, CompareOp::greater},   {244, CompareOp::at_most}, {245, CompareOp::at_least},
 };
 
 template <std::size_t N>
-bool compare(const Comparison (&known)[N], int mode, int value, int number) {
-    for (const Comparison& comparison : known) {
-        if (comparison.mode == mode) return holds(comparison.is, value, number);
+bool compare_by_code(const Comparison (&comparisons)[N], int mode, int value, int number) {
+    for (const Comparison& comparison : comparisons) {
+        if (comparison.mode == mode) return compare_values(comparison.op, value, number);
     }
     return false;
 }
 
 /// What a message condition checks. The numbers after the condition's word select the flag,
 /// variable or item; the last number is the value to compare it with.
-enum class Of { flag, variable, item, item_or_worn, gold, guild_points };
+enum class ConditionSubject { flag, variable, item, item_or_equipped, gold, guild_points };
 
 struct ConditionWord {
     std::string_view word;
-    Of of;
-    Is is;
+    ConditionSubject subject;
+    CompareOp op;
 };
 
 constexpr ConditionWord kWords[] = {
-    {"FEQ", Of::flag, Is::equal},          {"FDE", Of::flag, Is::least},
-    {"FGE", Of::flag, Is::least},          {"FSE", Of::flag, Is::most},
-    {"FLE", Of::flag, Is::most},           {"HEQ", Of::variable, Is::equal},
-    {"HNE", Of::variable, Is::other},      {"HDE", Of::variable, Is::least},
-    {"HGE", Of::variable, Is::least},      {"HSE", Of::variable, Is::most},
-    {"HLE", Of::variable, Is::most},       {"IEQ2", Of::item_or_worn, Is::equal},
-    {"IDE2", Of::item_or_worn, Is::least}, {"ISE2", Of::item_or_worn, Is::most},
-    {"IEQ", Of::item, Is::equal},          {"IDE", Of::item, Is::least},
-    {"IGE", Of::item, Is::least},          {"ISE", Of::item, Is::most},
-    {"ILE", Of::item, Is::most},           {"GEQ", Of::gold, Is::equal},
-    {"GDE", Of::gold, Is::least},          {"GGE", Of::gold, Is::least},
-    {"GSE", Of::gold, Is::most},           {"GLE", Of::gold, Is::most},
-    {"EDE", Of::guild_points, Is::least},
+    {"FEQ", ConditionSubject::flag, CompareOp::equal},
+    {"FDE", ConditionSubject::flag, CompareOp::at_least},
+    {"FGE", ConditionSubject::flag, CompareOp::at_least},
+    {"FSE", ConditionSubject::flag, CompareOp::at_most},
+    {"FLE", ConditionSubject::flag, CompareOp::at_most},
+    {"HEQ", ConditionSubject::variable, CompareOp::equal},
+    {"HNE", ConditionSubject::variable, CompareOp::not_equal},
+    {"HDE", ConditionSubject::variable, CompareOp::at_least},
+    {"HGE", ConditionSubject::variable, CompareOp::at_least},
+    {"HSE", ConditionSubject::variable, CompareOp::at_most},
+    {"HLE", ConditionSubject::variable, CompareOp::at_most},
+    {"IEQ2", ConditionSubject::item_or_equipped, CompareOp::equal},
+    {"IDE2", ConditionSubject::item_or_equipped, CompareOp::at_least},
+    {"ISE2", ConditionSubject::item_or_equipped, CompareOp::at_most},
+    {"IEQ", ConditionSubject::item, CompareOp::equal},
+    {"IDE", ConditionSubject::item, CompareOp::at_least},
+    {"IGE", ConditionSubject::item, CompareOp::at_least},
+    {"ISE", ConditionSubject::item, CompareOp::at_most},
+    {"ILE", ConditionSubject::item, CompareOp::at_most},
+    {"GEQ", ConditionSubject::gold, CompareOp::equal},
+    {"GDE", ConditionSubject::gold, CompareOp::at_least},
+    {"GGE", ConditionSubject::gold, CompareOp::at_least},
+    {"GSE", ConditionSubject::gold, CompareOp::at_most},
+    {"GLE", ConditionSubject::gold, CompareOp::at_most},
+    {"EDE", ConditionSubject::guild_points, CompareOp::at_least},
 };
 
-bool word_holds(GameLib& app, const ConditionWord& word, int first, int second, int third) {
+bool evaluate_word(GameLib& app, const ConditionWord& word, int first, int second, int third) {
     const auto item = [&] { return GDAT::item_base_tbl[first] + second; };
-    switch (word.of) {
-        case Of::flag:
-            return holds(word.is, get(app, place::save_byte(first)), second);
-        case Of::variable:
+    switch (word.subject) {
+        case ConditionSubject::flag:
+            return compare_values(word.op, get(app, saved::save_byte(first)), second);
+        case ConditionSubject::variable:
             hen_calc_chk(app, first);
-            return holds(word.is, hensu_chk_data_get(app, first, second), second);
-        case Of::item:
-            return holds(word.is, item_get(app, item()), third);
-        case Of::item_or_worn:
-            return holds(word.is, get_have_item_num(app, item()), third);
-        case Of::gold:
-            return holds(word.is, get(app, place::gold), first);
-        case Of::guild_points:
-            return holds(word.is, get(app, place::guild_points), first);
+            return compare_values(word.op, hensu_chk_data_get(app, first, second), second);
+        case ConditionSubject::item:
+            return compare_values(word.op, item_get(app, item()), third);
+        case ConditionSubject::item_or_equipped:
+            return compare_values(word.op, get_have_item_num(app, item()), third);
+        case ConditionSubject::gold:
+            return compare_values(word.op, get(app, saved::gold), first);
+        case ConditionSubject::guild_points:
+            return compare_values(word.op, get(app, saved::guild_points), first);
     }
     return true;
 }
@@ -122,8 +138,8 @@ bool word_holds(GameLib& app, const ConditionWord& word, int first, int second, 
 int closest_companion(const GameLib& app) {
     int closest = 1;
     for (int member = 2; member < 6; ++member) {
-        if (get(app, place::companion_value[member - 1]) >
-            get(app, place::companion_value[closest - 1]))
+        if (get(app, saved::companion_trust[member - 1]) >
+            get(app, saved::companion_trust[closest - 1]))
             closest = member;
     }
     return closest;
@@ -131,72 +147,72 @@ int closest_companion(const GameLib& app) {
 
 /// Returns the state of the plant with this growth timer: 0 = nothing sown, 1 = not ripe yet, 2 =
 /// ripe.
-int growth(const GameLib& app, int clock) {
-    if (get(app, place::plant_timer_on[clock]) <= 0) return 0;
+int plant_state(const GameLib& app, int timer) {
+    if (get(app, saved::plant_timer_on[timer]) <= 0) return 0;
     for (const int part : {0, 1, 2}) {
-        if (ueki_time_get(app, clock, part) > 0) return 1;
+        if (ueki_time_get(app, timer, part) > 0) return 1;
     }
     return 2;
 }
 
 }  // namespace
 
-int hensu_chk_data_get(const GameLib& app, int variable, int asked) {
+int hensu_chk_data_get(const GameLib& app, int variable, int compared_value) {
     switch (variable) {
-        case place::reads_zero.at:
-        case place::reads_zero_too.at:
+        case saved::always_zero.index:
+        case saved::always_zero_2.index:
             return 0;
-        case place::weapon_bag_query.at:
-            return fullness(get_have_wep_num(app), get_now_wep_have_max(app));
-        case place::armour_bag_query.at:
-            return fullness(get_have_amr_num(app), get_now_amr_have_max(app));
-        case place::member_query.at:
-            return hen_narabi_idx_get(app, asked) >= 0 ? asked : -1;
-        case place::player_facing.at: {
+        case saved::weapon_bag_query.index:
+            return bag_fullness(get_have_wep_num(app), get_now_wep_have_max(app));
+        case saved::armour_bag_query.index:
+            return bag_fullness(get_have_amr_num(app), get_now_amr_have_max(app));
+        case saved::member_query.index:
+            return hen_narabi_idx_get(app, compared_value) >= 0 ? compared_value : -1;
+        case saved::player_facing.index: {
             const auto leader = static_cast<std::size_t>(app.plyIdx);
             return leader < app.gchr_muki.size() ? static_cast<std::uint8_t>(app.gchr_muki[leader])
                                                  : 0;
         }
-        case place::guild_points.at:
-            return get(app, place::guild_points);
-        case place::party_size_query.at:
+        case saved::guild_points.index:
+            return get(app, saved::guild_points);
+        case saved::party_size_query.index:
             return leader_num_get(app);
         default:
-            return get(app, place::save16(variable));
+            return get(app, saved::save16(variable));
     }
 }
 
-bool asked(const GameLib& app, int code, int element, int number) {
+bool is_condition_true(const GameLib& app, int code, int element, int number) {
     enum { flag, variable, item, money, member, mark, closest, visited, plant };
     const auto value = [&]() -> std::int64_t {
         switch (code / 8) {
             case flag:
-                return get(app, place::save_byte(element));
+                return get(app, saved::save_byte(element));
             case variable:
                 return hensu_chk_data_get(app, element, number);
             case item:  // `get_have_item_num` also counts treasury keys that were used
                 return is_key_item(element) ? item_get(app, element)
                                             : get_have_item_num(app, element);
             case money:
-                return get(app, place::gold);
+                return get(app, saved::gold);
             case member:
                 return hen_narabi_idx_get(app, element) >= 0;
             case mark:
-                return get(app, scene_mark(app, element));
+                return get(app, scene_flag(app, element));
             case closest:
                 return closest_companion(app) == element;
             case visited:
-                return get(app, place::open_warp_points[element]);
+                return get(app, saved::open_warp_points[element]);
             case plant:
-                return growth(app, element);
+                return plant_state(app, element);
         }
         return 0;
     };
-    return holds(static_cast<Is>(code % 8), value(), number);
+    return compare_values(static_cast<CompareOp>(code % 8), value(), number);
 }
 
 // Numbers are stored as base-200 digits, because larger bytes are reserved for codes.
-bool question_holds(const GameLib& app, int& at) {
+bool evaluate_next_condition(const GameLib& app, int& at) {
     const auto number = [&](int digits) {
         int sum = 0;
         for (int i = 0, unit = 1; i < digits; ++i, unit *= 200)
@@ -204,36 +220,36 @@ bool question_holds(const GameLib& app, int& at) {
         return sum;
     };
     const int code = number(1), element = number(2), compared = number(4) - 1;
-    return asked(app, code, element, compared);
+    return is_condition_true(app, code, element, compared);
 }
 
 bool chk_hensu(const GameLib& app, int variable, int number, int mode) {
     constexpr int kDigitOther = 229, kDigitEqual = 230;
     const int value = hensu_chk_data_get(app, variable, number);
-    if (mode == kDigitEqual) return digit_agrees(value, number);
-    if (mode == kDigitOther) return !digit_agrees(value, number);
-    return compare(kOfVariables, mode, value, number);
+    if (mode == kDigitEqual) return digit_matches(value, number);
+    if (mode == kDigitOther) return !digit_matches(value, number);
+    return compare_by_code(kVariableComparisons, mode, value, number);
 }
 
 bool chk_flg(const GameLib& app, int flag, int number, int mode) {
-    return compare(kOfFlags, mode, get(app, place::save_byte(flag)), number);
+    return compare_by_code(kFlagComparisons, mode, get(app, saved::save_byte(flag)), number);
 }
 
 bool chk_data(GameLib& app, int item, int answer, int count) {
     app.item_chk_cnt = count;
-    return item_chk(app, item, ItemDeed::ask) == answer;
+    return item_chk(app, item, ItemAction::check_amount) == answer;
 }
 
 int ScrIfChk(GameLib& app, std::string_view word, int first, int second, int third) {
-    const bool on = get(app, place::save_byte(first)) & 1;
+    const bool on = get(app, saved::save_byte(first)) & 1;
     if (word == "FON") return !on;
     if (word == "FOF" || word == "FOFF") return on;
-    if (word == "HBON") return !get(app, place::story_bits[first]);
-    if (word == "HBOFF") return get(app, place::story_bits[first]);
-    if (word == "ASK") return !asked(app, first, second, third);
+    if (word == "HBON") return !get(app, saved::story_flags[first]);
+    if (word == "HBOFF") return get(app, saved::story_flags[first]);
+    if (word == "ASK") return !is_condition_true(app, first, second, third);
     if (word == "SKLCHK") return !IsSkillMaster(app, first, second);
     for (const ConditionWord& known : kWords) {
-        if (known.word == word) return !word_holds(app, known, first, second, third);
+        if (known.word == word) return !evaluate_word(app, known, first, second, third);
     }
     return 0;
 }

@@ -5,20 +5,20 @@
 namespace seirinki {
 struct GameLib;
 
-// Conditions on the state of the game, which byte code, event tables and messages check. Conditions
-// that `bake` encodes as numbers are called questions.
+// Conditions on the state of the game, which byte code, event tables and messages check. `bake`
+// encodes some of them as numbers.
 
-/// Returns a variable's value for a condition that compares it with `asked`. Some variables aren't
-/// stored. Their value, such as the size of the party, is computed at each call.
-int hensu_chk_data_get(const GameLib& app, int variable, int asked);
+/// Returns a variable's value for a condition that compares it with `compared_value`. Some
+/// variables aren't stored. Their value, such as the size of the party, is computed at each call.
+int hensu_chk_data_get(const GameLib& app, int variable, int compared_value);
 
-/// Whether a question holds. `code` is 8 × the kind of element (flag, variable, item …) + the kind
-/// of comparison with `number`. `element` is the number of the flag, variable or item.
-bool asked(const GameLib& app, int code, int element, int number);
-/// The code that precedes each question in the tables of a script. `question_holds` reads a
-/// question from position `at`, and moves `at` past it.
-inline constexpr int kQuestionCode = 221;
-bool question_holds(const GameLib& app, int& at);
+/// Whether a condition is true. `code` is 8 × the kind of element (flag, variable, item …) + the
+/// kind of comparison with `number`. `element` is the number of the flag, variable or item.
+bool is_condition_true(const GameLib& app, int code, int element, int number);
+/// The code that precedes each condition in the tables of a script. `evaluate_next_condition` reads
+/// a condition from position `at`, and moves `at` past it.
+inline constexpr int kConditionCode = 221;
+bool evaluate_next_condition(const GameLib& app, int& at);
 
 /// Compares a variable or a flag with `number`. `mode` is the comparison's code in event tables.
 bool chk_hensu(const GameLib& app, int variable, int number, int mode);

@@ -7,7 +7,7 @@ struct GameLib;
 bool Scr_lock_chk(GameLib& app);
 /// Whether any scene or conversation is running. A scene that waits for its characters to walk
 /// doesn't lock the field, but no other event may start during that time.
-bool scene_runs(GameLib& app);
+bool is_scene_running(GameLib& app);
 bool Scr_lock_chk_gsys(GameLib& app);  ///< not called yet
 
 /// Whether the player may skip the text of the running event.

@@ -36,63 +36,63 @@ int parameter(const GameLib& app, int i) { return i < app.makParCnt ? app.makPar
 
 // Variables with a special meaning.
 
-/// A script requests a value by writing a number to `drawn_value`. Returns the value that replaces
-/// the number `asked`: 14 = the event's parameter + 30,000, 3 = a random number from 0 to
-/// `draw_limit`, 2 = 2, all others = 0.
-int drawn_value(GameLib& app, int asked) {
+/// A script requests a value by writing a number to `generated_value`. Returns the value that
+/// replaces the number `asked`: 14 = the event's parameter + 30,000, 3 = a random number from 0 to
+/// `requested_random_max`, 2 = 2, all others = 0.
+int generated_value(GameLib& app, int asked) {
     if (asked == 14) return parameter(app, 0) + 30'000;
-    if (asked == 3) return srnd(app) % std::max(1, get(app, place::draw_limit) + 1);
+    if (asked == 3) return srnd(app) % std::max(1, get(app, saved::requested_random_max) + 1);
     return asked == 2 ? 2 : 0;
 }
 
 /// Marks the event that has just ended as seen. If a sub-quest is finished but its closing event
-/// hasn't run yet (`quest_event_due`), also starts the next automatic event of this map.
+/// hasn't run yet (`sub_quest_closing_pending`), also starts the next automatic event of this map.
 void finish_event(GameLib& app) {
-    constexpr int kRemembered = 149;
-    set(app, place::automatic_event, kNoEvent);
+    constexpr int kLastRememberedEvent = 149;
+    set(app, saved::automatic_event, kNoEvent);
     eve_msg_go_chk_sub(app, kNoEvent);
-    const bool remembered = app.map_msg_eve <= kRemembered;
-    if (remembered) flg_eve_sys_set(app, app.map_msg_eve);
-    if (!get(app, place::quest_event_due)) return;
-    if (remembered) eve_msg_go_chk(app);
-    if (!remembered || get(app, place::automatic_event) == kNoEvent)
-        set(app, place::quest_event_due, 0);
+    const bool is_remembered = app.map_msg_eve <= kLastRememberedEvent;
+    if (is_remembered) flg_eve_sys_set(app, app.map_msg_eve);
+    if (!get(app, saved::sub_quest_closing_pending)) return;
+    if (is_remembered) eve_msg_go_chk(app);
+    if (!is_remembered || get(app, saved::automatic_event) == kNoEvent)
+        set(app, saved::sub_quest_closing_pending, 0);
 }
 
 void run_event_command(GameLib& app, int command) {
-    if (command == 2) eve_msg_go_chk_sub(app, get(app, place::automatic_event));
+    if (command == 2) eve_msg_go_chk_sub(app, get(app, saved::automatic_event));
     if (command == 1) eve_msg_go_chk(app);
     if (command == 0) finish_event(app);
 }
 
-void look_for_event(GameLib& app) {
-    const int event = chk_event(app, get(app, place::event_map_asked));
-    set(app, place::automatic_event, event);
+void find_automatic_event(GameLib& app) {
+    const int event = chk_event(app, get(app, saved::automatic_event_map));
+    set(app, saved::automatic_event, event);
     if (event == kNoEvent) return SetDisableAutoEveFadeOutStart(app);
     app.sys->m_IsEnableAutoEveFadeOutStart = false;
 }
 
 // Treasure.
 
-enum BoxState { kTaken = 1, kFull = 2, kEmpty = 3 };
+enum BoxState { kTaken = 1, kNoRoom = 2, kEmpty = 3 };
 /// What was in the box (`box_reward_kind`).
 enum RewardKind { kGoldReward = 7, kNoReward = 12, kMonsters = 13, kElementPoints = 65 };
 /// Requests of a script: look inside the box, or throw away its content.
-constexpr int kLook = 99, kThrowAway = 98;
+constexpr int kLookInside = 99, kDiscardContent = 98;
 
 struct Reward {
     int kind = kNoReward;
-    int number = kNone;  ///< item number
+    int item = kNone;  ///< item number
     std::string name;
-    int picture = number;  ///< the item whose picture is shown
+    int shown_item = item;  ///< the item whose picture is shown
 };
 
-/// Adds money or points to a purse that can hold `most`. If `look` is set, nothing is added, and
-/// `item_status` only shows whether there is room.
-void pay(GameLib& app, Place purse, int amount, int most, bool look) {
+/// Adds money or points to a purse that can hold `max`. If `look_only` is set, nothing is added,
+/// and `item_status` only shows whether there is room.
+void add_to_purse(GameLib& app, SavedValue purse, int amount, int max, bool look_only) {
     const int sum = get(app, purse) + amount;
-    set(app, place::item_status, amount == 0 ? kEmpty : look && sum > most ? kFull : kTaken);
-    if (!look) set(app, purse, std::min(sum, most));
+    set(app, saved::item_status, amount == 0 ? kEmpty : look_only && sum > max ? kNoRoom : kTaken);
+    if (!look_only) set(app, purse, std::min(sum, max));
 }
 
 std::string counted_name(int item, int count) {
@@ -103,7 +103,7 @@ std::string counted_name(int item, int count) {
 Reward read_item(GameLib& app, const TreasureBox& box) {
     app.item_col_idx2 = get_item_icon(box.content);
     app.item_chk_cnt = std::max(box.count, 1);
-    item_chk(app, box.content, ItemDeed::ask_for_room);
+    item_chk(app, box.content, ItemAction::check_room);
     const int traits = GDAT::item_dat_tbl[box.content].traits;
     const int kind = traits & item_trait::weapon   ? 1
                      : traits & item_trait::armour ? 2
@@ -113,39 +113,39 @@ Reward read_item(GameLib& app, const TreasureBox& box) {
 
 /// Reads the content of a box. Money and points are added at once. Items are given by the script,
 /// if there is room.
-Reward read_box(GameLib& app, const TreasureBox& box, bool look) {
+Reward read_box(GameLib& app, const TreasureBox& box, bool look_only) {
     app.item_col_idx2 = -1;
     switch (box.content) {
         case box_content::nothing:
-            set(app, place::item_status, kTaken);
+            set(app, saved::item_status, kTaken);
             return {};
         case box_content::monsters:
-            set(app, place::item_status, kFull);
-            set(app, place::monster_group, box.count);
+            set(app, saved::item_status, kNoRoom);
+            set(app, saved::monster_group, box.count);
             return {kMonsters, 0};
         case box_content::energy_elements:
             app.item_col_idx2 = 10;
-            pay(app, place::guild_points, box.count, kMostElements, look);
-            return {kElementPoints, kNone, counted_name(thing::energy_element, box.count),
-                    thing::energy_element};
+            add_to_purse(app, saved::guild_points, box.count, kMaxEnergyElements, look_only);
+            return {kElementPoints, kNone, counted_name(item_id::energy_element, box.count),
+                    item_id::energy_element};
         case box_content::money:
             app.item_col_idx2 = 9;
-            pay(app, place::gold, box.count, kMostGold, look);
-            return {kGoldReward, kNone, full_width(box.count) + " ＧＯＬＤ", thing::gold};
+            add_to_purse(app, saved::gold, box.count, kMaxGold, look_only);
+            return {kGoldReward, kNone, full_width(box.count) + " ＧＯＬＤ", item_id::gold};
         default:
             return read_item(app, box);
     }
 }
 
 /// Opens the window that shows the found item. The message about the item also appears there.
-void show_find(GameLib& app, int item, bool full) {
+void show_found_item(GameLib& app, int item, bool no_room) {
     using namespace XdGUI;
     app.scr_tbox_msg_flg = 1;
     if (Bridge::IsActive(app)) return;
     Bridge::SetFadeSpeed(app, 1);
     Bridge::XdGUIBegin(app, {.screen = EPrefab::Game02_tbox00,
                              .layer = 0,
-                             .phase = full ? item | kNoRoomForFind : item,
+                             .phase = no_room ? item | kNoRoomForItem : item,
                              .trans = ETransition::FadeLayer});
 }
 
@@ -163,15 +163,15 @@ int getItemNumScrData(const GameLib& app, int at) {
 /// Lists the contents of the map's treasure boxes, because the look of an open box depends on its
 /// content.
 void makeItemNumTbxTbl(GameLib& app) {
-    constexpr int kTableEnds = 0xfe, kEntryEnds = 0xff, kBox = 13, kParameters = 0xec;
+    constexpr int kEndOfTable = 0xfe, kEndOfEntry = 0xff, kBox = 13, kParameters = 0xec;
     auto& items = app.sys->itemNumTbxTbl;
     std::size_t count = 0;
-    for (int at = get(app, place::kind_table_at); at < app.all_scr_size; ++at) {
+    for (int at = get(app, saved::event_kind_table_offset); at < app.all_scr_size; ++at) {
         const int code = get_byte_code(app, at);
-        if (code == kTableEnds) return;
-        if (code != kEntryEnds || get_byte_code(app, at + 1) != kBox) continue;
+        if (code == kEndOfTable) return;
+        if (code != kEndOfEntry || get_byte_code(app, at + 1) != kBox) continue;
         while (at < app.all_scr_size && get_byte_code(app, at) != kParameters) {
-            if (get_byte_code(app, at++) == kTableEnds) return;
+            if (get_byte_code(app, at++) == kEndOfTable) return;
         }
         if (count == items.size()) return;
         items[count] = getItemNumScrData(app, at + 1);
@@ -184,71 +184,71 @@ void makeItemNumTbxTbl(GameLib& app) {
 Flow write_flag(GameLib& app, Operands in) {
     constexpr int kFirstSeen = 230, kLastSeen = 399;
     const int flag = in.value(), value = in.value();
-    if (flag != place::event_running.at) MapChrUpdateChkFlgON(app);
+    if (flag != saved::event_running.index) MapChrUpdateChkFlgON(app);
     const bool seen = flag >= kFirstSeen && flag <= kLastSeen;
-    if (seen && value != 0 && !flg_eve_sys_set_chk(flag - kFirstSeen)) return Flow::go_on;
-    set(app, place::save_byte(flag), value);
-    if (flag == place::ship_parked.at || flag == place::third_vehicle_call.at)
+    if (seen && value != 0 && !flg_eve_sys_set_chk(flag - kFirstSeen)) return Flow::proceed;
+    set(app, saved::save_byte(flag), value);
+    if (flag == saved::ship_parked.index || flag == saved::third_vehicle_call.index)
         scr_flg_set(app, flag, value);
     const auto character = static_cast<std::size_t>(app.eve_chr_num);
-    if (flag == place::item_check_result.at && character < app.gchr_muki.size())
+    if (flag == saved::item_check_result.index && character < app.gchr_muki.size())
         app.gchr_muki[character] = static_cast<std::int8_t>((app.gchr_muki[character] + 3) % 4);
-    return Flow::go_on;
+    return Flow::proceed;
 }
 
 Flow write_variable(GameLib& app, Operands in) {
-    constexpr int kLookForOne = 9'998;
+    constexpr int kFindEvent = 9'998;
     const int variable = in.raw(), value = in.value();
     MapChrUpdateChkFlgON(app);
-    set(app, place::save16(variable),
-        variable == place::drawn_value.at ? drawn_value(app, value) : value);
-    if (variable == place::automatic_event.at && value == kLookForOne) look_for_event(app);
-    if (variable == place::event_message.at) run_event_command(app, value);
-    return Flow::go_on;
+    set(app, saved::save16(variable),
+        variable == saved::requested_value.index ? generated_value(app, value) : value);
+    if (variable == saved::automatic_event.index && value == kFindEvent) find_automatic_event(app);
+    if (variable == saved::event_message.index) run_event_command(app, value);
+    return Flow::proceed;
 }
 
 Flow leave_map(GameLib& app, Operands in) {
-    set_out(app, in.value());
-    return Flow::go_on;
+    start_map_change(app, in.value());
+    return Flow::proceed;
 }
 
 Flow check_item(GameLib& app, Operands in) {
-    const int item = in.value(), deed = in.value(), count = in.value();
+    const int item = in.value(), action = in.value(), count = in.value();
     app.item_chk_cnt = count;
     if (item == kNone) {
-        set(app, place::last_item, 0);
-        return Flow::go_on;
+        set(app, saved::last_item, 0);
+        return Flow::proceed;
     }
-    set(app, place::item_check_result, item_chk(app, item, static_cast<ItemDeed>(deed)));
+    set(app, saved::item_check_result, item_chk(app, item, static_cast<ItemAction>(action)));
     if (count > 1) SMINC_SetName(app, counted_name(item, count), 0);
-    return Flow::go_on;
+    return Flow::proceed;
 }
 
 /// Computes the number of an event's message from the parameters of its table entry and from its
 /// target.
-Flow event_number(GameLib& app, Operands in) {
+Flow compute_event_number(GameLib& app, Operands in) {
     constexpr int kLastItem = 6666, kPlayer = 230, kRefused = 8888;
     auto variable = in.variable();
     if (variable.value == kLastItem) {
-        const int item = get(app, place::last_item);
+        const int item = get(app, saved::last_item);
         variable = (item >> 8) * 1'000 + (item & 0xff) + 20'000;
-        return Flow::go_on;
+        return Flow::proceed;
     }
-    const int target = get(app, place::event_target);
-    const int who = target == kPlayer ? 0 : target % 1'000;
+    const int target = get(app, saved::event_target);
+    const int target_id = target == kPlayer ? 0 : target % 1'000;
     const int a = parameter(app, 0), b = parameter(app, 1), c = parameter(app, 2);
-    int number = who;
-    if (app.makParCnt == 1) number = a * 1'000 + who;
+    int number = target_id;
+    if (app.makParCnt == 1) number = a * 1'000 + target_id;
     if (app.makParCnt == 2) number = a * 1'000 + b % 1'000;
     if (app.makParCnt >= 3) number = a * 10'000 + b * 100 + c % 100 + 30'000;
     if (app.makParCnt >= 4) {
-        const int state = get(app, place::save_u8(c));
+        const int state = get(app, saved::save_u8(c));
         const bool reached = state == 1 || state == 2 || state == 4;
         if (parameter(app, 3) ? !reached : state != 0) number = kRefused;
     }
     app.scr_work32 = number > kNone ? number : 0;
     if (!app.scr_work32) variable = number;
-    return Flow::go_on;
+    return Flow::proceed;
 }
 
 Flow open_box(GameLib& app, Operands in) {
@@ -256,53 +256,53 @@ Flow open_box(GameLib& app, Operands in) {
     auto variable = in.variable();
     const int number = parameter(app, 0);
     const TreasureBox box = SYSDAT::tbox_data[number];
-    const int asked = get(app, place::box_reward_kind);
-    const bool look = asked == kLook;
-    hide_passes(app, 6);
-    const Reward reward = read_box(app, box, look);
+    const int request = get(app, saved::box_reward_kind);
+    const bool look_only = request == kLookInside;
+    suppress_rendering(app, 6);
+    const Reward reward = read_box(app, box, look_only);
     SMINC_SetName(app, reward.name, 0);
     app.code_put_work[0] = box.count;
-    set(app, place::reward_amount, box.count);
-    set(app, place::box_reward_kind, reward.kind);
+    set(app, saved::reward_amount, box.count);
+    set(app, saved::box_reward_kind, reward.kind);
     app.msgSendWait = kKeyWait;
-    const bool full = get(app, place::item_status) == kFull;
-    if (reward.kind != kMonsters && asked != kThrowAway && look == full)
-        show_find(app, reward.picture, full);
-    if (look && reward.kind != kMonsters) return Flow::go_on;
-    const bool dull = asked == kThrowAway || get(app, place::item_status) != kTaken;
-    snd_req_sub(app, dull ? sound::confirm : sound::lid, kChannelEffect);
-    if (!dull) snd_req_sub(app, kFanfare, kChannelJingle);
-    open_box(app, number);
-    variable = reward.number;
-    return Flow::go_on;
+    const bool no_room = get(app, saved::item_status) == kNoRoom;
+    if (reward.kind != kMonsters && request != kDiscardContent && look_only == no_room)
+        show_found_item(app, reward.shown_item, no_room);
+    if (look_only && reward.kind != kMonsters) return Flow::proceed;
+    const bool nothing_taken = request == kDiscardContent || get(app, saved::item_status) != kTaken;
+    snd_req_sub(app, nothing_taken ? sound::confirm : sound::lid, kChannelEffect);
+    if (!nothing_taken) snd_req_sub(app, kFanfare, kChannelJingle);
+    open_treasure_box(app, number);
+    variable = reward.item;
+    return Flow::proceed;
 }
 
 /// Starts a transition. The operation is repeated in each frame until the transition has ended.
-Flow screen_effect(GameLib& app, Operands in) {
-    const int again = app.scr_idx - 1;
+Flow run_screen_effect(GameLib& app, Operands in) {
+    const int operation_start = app.scr_idx - 1;
     const int kind = in.value(), time = in.value(), speed = in.value(), bg = in.value();
     const int key_wait = in.value();
     if (app.efe_draw_flg == 0) {
         efe_set(app, kind, time, speed, bg, key_wait);
     } else if (disp_efe_ctrl(app)) {
         app.efe_draw_flg = 0;
-        return Flow::go_on;
+        return Flow::proceed;
     }
-    app.scr_idx = again;
+    app.scr_idx = operation_start;
     return Flow::pause;
 }
 
 Flow play_music(GameLib& app, Operands in) {
-    enum { kRemembered = 9'996, kRemember, kOfTheMap, kSilence };
+    enum { kStoredMusic = 9'996, kStoreMusic, kMapMusic, kSilence };
     const int tune = in.value();
     switch (tune) {
-        case kRemembered:
+        case kStoredMusic:
             bgm_req(app, app.sys->scr_snd_memo);
             break;
-        case kRemember:
+        case kStoreMusic:
             app.sys->scr_snd_memo = SndDrv::last_snd_no(app);
             break;
-        case kOfTheMap:
+        case kMapMusic:
             map_bgm_req_set(app);
             break;
         case kSilence:
@@ -311,22 +311,22 @@ Flow play_music(GameLib& app, Operands in) {
         default:
             bgm_req(app, tune);
     }
-    return Flow::go_on;
+    return Flow::proceed;
 }
 
 Flow play_sound(GameLib& app, Operands in) {
-    constexpr int kOfTheEvent = 5'555, kSounds = 98;
-    const int asked = in.value();
-    const int sound = asked == kOfTheEvent ? parameter(app, 0) & 0xff : asked;
-    if (sound < kSounds) snd_req_sub(app, sound, kChannelEffect);
-    return Flow::go_on;
+    constexpr int kEventSound = 5'555, kSoundCount = 98;
+    const int requested = in.value();
+    const int sound = requested == kEventSound ? parameter(app, 0) & 0xff : requested;
+    if (sound < kSoundCount) snd_req_sub(app, sound, kChannelEffect);
+    return Flow::proceed;
 }
 
 Flow build_table(GameLib& app, Operands in) {
     const int table = in.value(), at = in.address();
     if (table == 0 && at != -1) make_eve_field_map_tbl(app, at);
     if (table == 1 && at != -1) makeItemNumTbxTbl(app);
-    return Flow::go_on;
+    return Flow::proceed;
 }
 
 }  // namespace seirinki

@@ -34,7 +34,7 @@ void add_line(GameLib& app, std::string text, int kind) {
 
 /// Whether the page only repeats the last lines of the history. A shopkeeper asks the same question
 /// after every trade, and the history only needs it once.
-bool asks_again(const GameLib& app) {
+bool repeats_last_lines(const GameLib& app) {
     if (!app.scr_msg_shop_msg_flg || app.name_win_idx != app.keep_scr_name_idx) return false;
     int at = app.scr_keep_msg_idx;
     for (auto line = app.a_msg.rbegin(); line != app.a_msg.rend(); ++line) {
@@ -67,9 +67,9 @@ void msg_rireki_init(GameLib& app) {
 }
 
 void msg_rireki_set(GameLib& app) {
-    const bool spoken = app.name_win_idx != -1 && app.name_win_cod != kNobodySpeaks;
+    const bool spoken = app.name_win_idx != -1 && app.name_win_cod != kNoSpeaker;
     const auto first = std::ranges::find_if_not(app.a_msg, is_blank);
-    if (first == app.a_msg.end() || asks_again(app)) return;
+    if (first == app.a_msg.end() || repeats_last_lines(app)) return;
     if (!spoken)
         add_line(app, {}, kLogGap);
     else if (app.name_win_idx != app.keep_scr_name_idx)
@@ -90,9 +90,9 @@ void rireki_init(GameLib& app) {
     constexpr int kFadeSpeed = 10;
     Bridge::SetFadeSpeed(app, kFadeSpeed);
     Bridge::UiSleepPush(app, XdGUI::EPrefab::Menu08_Rireki);
-    const XdGUI::Opening log{.screen = XdGUI::EPrefab::Menu08_Rireki,
-                             .phase = kLogOfMessage,
-                             .trans = XdGUI::ETransition::FadeLayer};
+    const XdGUI::ScreenRequest log{.screen = XdGUI::EPrefab::Menu08_Rireki,
+                                   .phase = kLogOpenedFromMessage,
+                                   .trans = XdGUI::ETransition::FadeLayer};
     if (!Bridge::XdGUIBegin(app, log)) Bridge::XdGUIAdd(app, log);
     app.sftKeyChg = app.sftKeyChg2 = 0;
     app.scr_msg_skip_disp_flg = 0;
@@ -105,24 +105,25 @@ void rireki_draw(GameLib& app) {
     app.scr_msg_draw_cnt = app.scr_msg_draw_cnt_old = 0;
     auto& window = app.sys->shared_data.sys_window_flg;
     window = (window & ~1) | 0x20;
-    lift_screens(app);
+    raise_ui_screens(app);
     if (!Bridge::IsContainPrefab(app, XdGUI::EPrefab::Menu08_Rireki)) close_history(app);
 }
 
-bool history_allowed(const GameLib& app) {
-    const int kind = get(app, place::feature_kind);
+bool can_open_history(const GameLib& app) {
+    const int kind = get(app, saved::requested_feature);
     constexpr auto any_of = [](int value, std::initializer_list<int> list) {
         return std::ranges::find(list, value) != list.end();
     };
-    if (get(app, place::log_blocked) || get(app, place::scene_haste) == 2 || party_chases(app))
+    if (get(app, saved::log_blocked) || get(app, saved::scene_fast_forward) == 2 ||
+        is_chase_running(app))
         return false;
-    if (get(app, place::skip_text) || app.rireki_disp_flg || get(app, place::shop_request))
+    if (get(app, saved::is_skipping_text) || app.rireki_disp_flg || get(app, saved::shop_request))
         return false;
     if (any_of(kind, {4, 5, 8, 9, 10, 11, 12, 13, 14})) return false;
     if (app.scr_msg_shop_msg_flg || app.scr_msg_arena_msg_flg || app.yad_plate_flg ||
         app.mes_quest_data_draw)
         return false;
-    return !get(app, place::feature_state) || !any_of(kind, {0, 1, 2, 18, 19});
+    return !get(app, saved::feature_request_state) || !any_of(kind, {0, 1, 2, 18, 19});
 }
 
 }  // namespace seirinki

@@ -8,10 +8,10 @@ struct GameLib;
 // The history stores the last 150 lines that the player has read. It has its own screen.
 
 /// The kind of a line in the history (`scr_keep_name_idx`).
-enum LoggedLine { kLogText = -1, kLogName = 1, kLogGap = 2 };
+enum LogLineKind { kLogText = -1, kLogName = 1, kLogGap = 2 };
 
 /// Phase of the history screen when it was opened from a message. The message continues afterwards.
-inline constexpr int kLogOfMessage = 1;
+inline constexpr int kLogOpenedFromMessage = 1;
 
 void msg_rireki_init(GameLib& app);
 /// Adds the current page to the history, with the speaker's name above it if the speaker has
@@ -25,6 +25,6 @@ void rireki_init(GameLib& app);
 /// Runs each frame while the history is open. Lets the message continue once it is closed.
 void rireki_draw(GameLib& app);
 /// Whether the player may open the history now.
-bool history_allowed(const GameLib& app);
+bool can_open_history(const GameLib& app);
 
 }  // namespace seirinki

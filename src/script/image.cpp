@@ -17,12 +17,12 @@ namespace seirinki {
 namespace {
 
 constexpr int kLabelMark = 0xff, kLabel = 0xfc, kLastLabel = 0xfe;
-constexpr int kFree = 9999;
+constexpr int kUnset = 9999;
 /// The number of a place whose map has no script of its own, and therefore no people or events. The
 /// common script simply continues there.
-constexpr int kBareStage = 999;
+constexpr int kPlaceWithoutScript = 999;
 
-int size_of_image(const GameLib& app) { return static_cast<int>(app.scr_data.size()); }
+int image_size(const GameLib& app) { return static_cast<int>(app.scr_data.size()); }
 
 int label_position(const GameLib& app, int high, int low) {
     const int label = (high - kLabel) * 256 + low;
@@ -48,12 +48,12 @@ void find_labels(GameLib& app) {
     }
 }
 
-void forget_message(GameLib& app) {
+void reset_message(GameLib& app) {
     app.scr_msg_idx = app.scr_msg_idx_mem = -1;
     app.scr_msg_wait_time = app.scr_msg_spd = app.old_scr_msg_wait = 0;
     app.uin_cnt_copy = app.uin_sindo = 0;
     app.top_msg_flg = app.top_msg_tbl_cnt = 0;
-    for (auto& row : app.top_msg_tbl) row[0] = kFree;
+    for (auto& row : app.top_msg_tbl) row[0] = kUnset;
     app.top_msg.fill({});
     app.name_win_cod = app.name_win_cod_old = 999;
     app.name_kao_set_flg = 0;
@@ -61,10 +61,10 @@ void forget_message(GameLib& app) {
     app.msgSendWait = app.msg_skip_cnt = app.rireki_disp_flg = 0;
     app.scr_tbox_msg_flg = app.scr_msg_disp_up_flg = app.scr_msg_win_put_flg = 0;
     app.scr_msg_shop_msg_flg = app.scr_msg_arena_msg_flg = app.yad_plate_flg = 0;
-    app.at_counter = false;
+    app.has_greeted_customer = false;
 }
 
-void forget_jumps(GameLib& app) {
+void reset_jumps(GameLib& app) {
     app.msg_jmp_flg = 0;
     app.mes_worp_flg = 0;
     app.msg_if_jyoken = app.msg_jmp_muki = app.msg_jmp_lavel = -1;
@@ -72,7 +72,7 @@ void forget_jumps(GameLib& app) {
     app.wk_scr_ofs_x = app.wk_scr_ofs_y = app.wk_scr_ofs_chr = 0;
 }
 
-void forget_moves(GameLib& app) {
+void reset_moves(GameLib& app) {
     app.chrMakChk = app.move_chr_flg = false;
     app.mov_next_chk = app.mov_next_flg = false;
     app.chr_mov_flg = 0;
@@ -87,18 +87,18 @@ void forget_moves(GameLib& app) {
 
 /// Resets the values in the save that are only valid for one visit to a map.
 void clear_visit_values(GameLib& app) {
-    using namespace place;
-    for (const Place value :
-         {script_scratch, view_held, slide_walk, event_running, shop_speaker, event_request,
-          map_change_request, field_menu_open, box_message_mode, reward_amount}) {
+    using namespace saved;
+    for (const SavedValue value :
+         {script_scratch, script_controls_view, slide_walk, event_running, shopkeeper,
+          event_request, map_change_request, field_menu_open, box_message_mode, reward_amount}) {
         set(app, value, 0);
     }
-    for (const PlaceList& marks : {switch_pressed, map_marks, choice_marks}) {
+    for (const SavedList& marks : {switch_pressed, map_flags, choice_states}) {
         for (int i = 0; i < marks.count; ++i) set(app, marks[i], 0);
     }
-    set(app, event_message, kFree);
-    set(app, smooth_about_turn, 1);
-    set(app, about_turn_wait, 3);
+    set(app, event_message, kUnset);
+    set(app, turns_round_sideways, 1);
+    set(app, about_turn_frames, 3);
     app.scr_unprotect_flg = 0;
     app.scr_work32 = 0;
 }
@@ -106,7 +106,7 @@ void clear_visit_values(GameLib& app) {
 /// Removes "seen" marks from events that have to run again at each visit, and logs them as errors.
 void ClearEachTimeAutoEvent(GameLib& app) {
     for (const int event : SYSDAT::flg_eve_sys_set_cancel_tbl) {
-        const Place seen = place::events_seen[event];
+        const SavedValue seen = saved::events_seen[event];
         if (event == -1 || !get(app, seen)) continue;
         set(app, seen, 0);
         rt::log("ClearEachTimeAutoEvent:Error = " + std::to_string(event));
@@ -116,30 +116,31 @@ void ClearEachTimeAutoEvent(GameLib& app) {
 }  // namespace
 
 bool load_map_script(GameLib& app) {
-    const int room = size_of_image(app);
+    const int capacity = image_size(app);
     app.all_scr_size = 0;
-    const int common = file_read(app, "mstr_000", app.scr_data, 0, room);
-    if (get(app, place::place_name) == kBareStage) {
-        app.all_scr_size = std::max(common, 0);
-        set(app, place::map_change_request, 0);
-        return common > 0;
+    const int common_size = file_read(app, "mstr_000", app.scr_data, 0, capacity);
+    if (get(app, saved::location) == kPlaceWithoutScript) {
+        app.all_scr_size = std::max(common_size, 0);
+        set(app, saved::map_change_request, 0);
+        return common_size > 0;
     }
-    const int own =
-        common < 0 ? -1 : file_read(app, script_file(app), app.scr_data, common, room - common);
-    scr_init(app, std::max(common, 0) + std::max(own, 0));
+    const int own_size = common_size < 0 ? -1
+                                         : file_read(app, script_file(app), app.scr_data,
+                                                     common_size, capacity - common_size);
+    scr_init(app, std::max(common_size, 0) + std::max(own_size, 0));
     // A map's script without a single label counts as missing.
-    for (int i = std::max(common, 0); i + 2 < app.all_scr_size; ++i) {
-        if (isScrLabelData(app, i)) return common > 0;
+    for (int i = std::max(common_size, 0); i + 2 < app.all_scr_size; ++i) {
+        if (isScrLabelData(app, i)) return common_size > 0;
     }
     return false;
 }
 
 void scr_init(GameLib& app, int scr_size) {
     gameSystem& sys = *app.sys;
-    app.all_scr_size = std::clamp(scr_size, 0, size_of_image(app));
-    forget_message(app);
-    forget_jumps(app);
-    forget_moves(app);
+    app.all_scr_size = std::clamp(scr_size, 0, image_size(app));
+    reset_message(app);
+    reset_jumps(app);
+    reset_moves(app);
     clear_visit_values(app);
     scr_msg_clr(app);
     find_labels(app);
@@ -150,10 +151,10 @@ void scr_init(GameLib& app, int scr_size) {
     initBustupPosition(app, true);
     sys.msg_show_flg = 0;
     app.msg_locate_line = 0;
-    sys.scrViewX = sys.scrViewY = kFree;
+    sys.scrViewX = sys.scrViewY = kUnset;
     txt_spd_chg(app);
 
-    set(app, place::skip_text, sys.m_IsEnableScriptSkip);
+    set(app, saved::is_skipping_text, sys.m_IsEnableScriptSkip);
     app.scr_msg_skip_disp_flg = app.scr_msg_skip_disp_wait = app.scr_msg_skip_key_wait = 0;
     sys.m_IsEnableScriptSkip = sys.m_IsBupKeep = false;
     show_message_window(app, true);

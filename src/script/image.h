@@ -38,7 +38,7 @@ bool isScrLabelData(const GameLib& app, int idx);
 void set_scr_work(GameLib& app, int idx, int num);
 
 /// Whether a byte is the first of a two-byte character.
-constexpr bool begins_pair(int byte) {
+constexpr bool is_lead_byte(int byte) {
     return (byte >= 0x80 && byte <= 0x9f) || (byte >= 0xe0 && byte <= 0xff);
 }
 /// Returns the text in the `length` bytes that begin at a position.

@@ -18,23 +18,23 @@ namespace {
 void run_operations(GameLib& app) {
     app.uin_sindo = 0;
     app.scr_msg_shop_msg_flg = app.scr_msg_arena_msg_flg = app.yad_plate_flg = 0;
-    app.at_counter = false;
+    app.has_greeted_customer = false;
     if (app.scr_idx < 0) return;
-    Flow flow = Flow::go_on;
-    for (int count = 0; flow == Flow::go_on && app.scr_msg_idx == -1; ++count) {
-        if (count == kMostOperations || app.scr_idx >= app.all_scr_size) {
+    Flow flow = Flow::proceed;
+    for (int count = 0; flow == Flow::proceed && app.scr_msg_idx == -1; ++count) {
+        if (count == kMaxOperations || app.scr_idx >= app.all_scr_size) {
             rt::log("the event script runs without a pause, or past its end");
             break;
         }
         const int code = get_scr_code(app, app.scr_idx++, Operand::operation);
-        flow = operation_of(code).run(app, {app});
+        flow = find_operation(code).run(app, {app});
     }
-    set(app, place::script_loop_mark, 0);
+    set(app, saved::script_loop_flag, 0);
 }
 
 /// Decrements `frames`. Returns false if there were none left.
 template <class T>
-bool run_down(T& frames) {
+bool count_down(T& frames) {
     if (frames <= 0) return false;
     --frames;
     return true;
@@ -42,31 +42,31 @@ bool run_down(T& frames) {
 
 /// Whether key presses are hidden from the script in this frame. Also advances the timers that
 /// determine this, so call it once per frame.
-bool hides_keys(GameLib& app) {
+bool update_key_hiding(GameLib& app) {
     // New text after `kSilence` frames without text hides key presses for `kSurprise` frames,
     // because they may still be meant for the map.
     constexpr int kSilence = 20, kSurprise = 20;
     if (app.scr_msg_draw_cnt_old == 0 && app.scr_msg_draw_cnt != 0)
         app.spc_key_zero_cnt_time = app.not_scr_msg_draw_cnt < kSilence ? 3 : kSurprise;
-    const bool banner = run_down(app.not_key_zero_cnt_time);
+    const bool banner = count_down(app.not_key_zero_cnt_time);
     if (app.scr_msg_draw_cnt_old != 0)
         app.not_scr_msg_draw_cnt = 0;
     else if (app.not_scr_msg_draw_cnt < kSilence)
         ++app.not_scr_msg_draw_cnt;
     const bool begins = app.scr_msg_put_cnt < 1 && app.not_scr_msg_draw_cnt <= 1;
     if (begins && !banner) app.key_zero_cnt_time = 2;
-    const bool page_begins = run_down(app.key_zero_cnt_time);
-    const bool text_begins = run_down(app.spc_key_zero_cnt_time);
-    const bool text_stands = !app.msg_null_flg && run_down(app.sys->msg_skip_wait);
-    return page_begins || text_begins || text_stands;
+    const bool page_begins = count_down(app.key_zero_cnt_time);
+    const bool text_begins = count_down(app.spc_key_zero_cnt_time);
+    const bool turn_delayed = !app.msg_null_flg && count_down(app.sys->msg_skip_wait);
+    return page_begins || text_begins || turn_delayed;
 }
 
 /// When a page has become complete, requests its entry in the history and prevents the player from
 /// turning it at once.
-void notice_complete_page(GameLib& app, int before) {
+void handle_completed_page(GameLib& app, int previous_letters) {
     const bool complete = app.scr_msg_put_cnt == app.scr_msg_cnt_max && app.scr_msg_put_cnt != 0;
     if (!complete || app.scr_msg_record) return;
-    if (before != app.scr_msg_put_cnt) app.sys->msg_skip_wait += 2;
+    if (previous_letters != app.scr_msg_put_cnt) app.sys->msg_skip_wait += 2;
     app.scr_msg_draw_chk = kJustComplete;
     app.scr_msg_record = 1;
 }
@@ -75,23 +75,23 @@ void notice_complete_page(GameLib& app, int before) {
 
 void scr_go(GameLib& app) {
     const auto triggers = app.joyTrg, keys = app.joyCnt, pad = app.joyCntPad;
-    const int revealed = app.scr_msg_put_cnt;
-    const bool asked = app.scr_msg_wait == kForChoice && answer_count(app) > 0;
-    run_down(app.sys->pressed_early);
-    if (hides_keys(app) && !asked) {
-        if ((app.joyCnt | app.joyCntPad) & kSelect) app.sys->pressed_early = kNodFrames;
+    const int letters_before = app.scr_msg_put_cnt;
+    const bool in_choice = app.scr_msg_wait == kWaitForChoice && answer_count(app) > 0;
+    count_down(app.sys->early_press_frames);
+    if (update_key_hiding(app) && !in_choice) {
+        if ((app.joyCnt | app.joyCntPad) & kSelect) app.sys->early_press_frames = kEarlyPressFrames;
         app.joyTrg = app.joyCnt = app.joyCntPad = 0;
     }
-    run_down(app.scr_msg_skip_key_wait);
+    count_down(app.scr_msg_skip_key_wait);
 
-    if (message_runs(app)) {
-        message_step(app);
+    if (is_message_open(app)) {
+        update_message(app);
     } else {
-        beat_step(app);
+        update_beat(app);
         run_operations(app);
     }
 
-    notice_complete_page(app, revealed);
+    handle_completed_page(app, letters_before);
     app.joyTrg = triggers;
     app.joyCnt = keys;
     app.joyCntPad = pad;

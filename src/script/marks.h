@@ -10,16 +10,16 @@ namespace seirinki {
 /// script. The flags of all maps form one long list. The save stores the first 160 flags of this
 /// list apart from the rest, because other values, such as the party's names, are stored between
 /// them.
-inline constexpr PlaceList first_scene_marks = place::bits16(9960, 10);
-inline constexpr PlaceList scene_marks = place::bits16(10170, 830);
+inline constexpr SavedList first_scene_flags = saved::bits16(9960, 10);
+inline constexpr SavedList scene_flags = saved::bits16(10170, 830);
 
 /// Number of the scene whose characters are on the map, 0 = none.
-inline constexpr Place scene_people = place::map_visit[14];
+inline constexpr SavedValue scene_cast_id = saved::map_visit_values[14];
 
-inline Place scene_mark(const GameLib& app, int mark) {
-    const int of_a_map = 384, number = get(app, place::map) * of_a_map + mark;
-    const int first = first_scene_marks.count;
-    return number < first ? first_scene_marks[number] : scene_marks[number - first];
+inline SavedValue scene_flag(const GameLib& app, int flag) {
+    const int flags_per_map = 384, index = get(app, saved::map) * flags_per_map + flag;
+    const int first = first_scene_flags.count;
+    return index < first ? first_scene_flags[index] : scene_flags[index - first];
 }
 
 }  // namespace seirinki

@@ -9,24 +9,24 @@ struct GameLib;
 
 /// What a message waits for (`scr_msg_wait`).
 enum MessageWait : int {
-    kFeeding = 0,
-    kForKey = 1,        ///< a key that turns the page
-    kForChoice = 2,     ///< script/choices.h
-    kForMoves = 3,      ///< characters and effects that the page has started
-    kCommandsOnly = 4,  ///< a page without text, which doesn't need a key
-    kForFeature = 5,    ///< a shop, a battle …
-    kForJump = 6,       ///< a jump, which is carried out in the same frame
+    kNotWaiting = 0,
+    kWaitForKey = 1,      ///< a key that turns the page
+    kWaitForChoice = 2,   ///< script/choices.h
+    kWaitForMoves = 3,    ///< characters and effects that the page has started
+    kCommandsOnly = 4,    ///< a page without text, which doesn't need a key
+    kWaitForFeature = 5,  ///< a shop, a battle …
+    kWaitForJump = 6,     ///< a jump, which is carried out in the same frame
 };
 
-inline constexpr int kNobodySpeaks = 999;  ///< value of `name_win_cod`
-/// `pressed_early` starts at this value after a key press that came too early. While it counts
+inline constexpr int kNoSpeaker = 999;  ///< value of `name_win_cod`
+/// `early_press_frames` starts at this value after a key press that came too early. While it counts
 /// down, the marker for the next page is drawn lower.
-inline constexpr int kNodFrames = 10;
+inline constexpr int kEarlyPressFrames = 10;
 inline constexpr int kJustComplete = 999;  ///< `scr_msg_draw_chk` until the page is drawn
 
 /// Whether a message is open, including while it waits for something.
-bool message_runs(const GameLib& app);
-void message_step(GameLib& app);
+bool is_message_open(const GameLib& app);
+void update_message(GameLib& app);
 
 /// Whether to turn the page in this frame.
 bool IsScrMsgSelect(GameLib& app);
@@ -34,11 +34,11 @@ bool IsScrMsgSelect(GameLib& app);
 void txt_spd_chg(GameLib& app);
 
 /// Shows or hides the message window. The text stays visible either way.
-void show_message_window(GameLib& app, bool shown);
-bool message_window_shown(const GameLib& app);
+void show_message_window(GameLib& app, bool visible);
+bool is_message_window_visible(const GameLib& app);
 /// Closes the window with the speaker's name, because nobody is speaking any more.
 void close_name_window(GameLib& app);
 /// Runs at least this many passes of the game without showing a new frame.
-void hide_passes(GameLib& app, int passes);
+void suppress_rendering(GameLib& app, int frames);
 
 }  // namespace seirinki

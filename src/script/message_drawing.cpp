@@ -38,62 +38,62 @@ namespace {
 
 constexpr int kWindowTop = 504, kWindowHeight = 160;
 constexpr int kTextTop = 472, kTextX = 200, kLinePitch = 32;
-constexpr int kTextFont = 24, kNameFont = 20, kUsualFont = 18;
+constexpr int kTextFont = 24, kNameFont = 20, kDefaultFont = 18;
 
-bool is_feature(const GameLib& app) {
+bool is_facility_question(const GameLib& app) {
     return app.scr_msg_shop_msg_flg || app.scr_msg_arena_msg_flg || app.yad_plate_flg;
 }
-bool in_choice(const GameLib& app) { return app.scr_msg_wait == kForChoice; }
+bool in_choice(const GameLib& app) { return app.scr_msg_wait == kWaitForChoice; }
 bool is_spoken(const GameLib& app) {
     return app.name_win_idx != -1 &&
-           (app.name_win_cod != kNobodySpeaks || app.name_win_cod_old != kNobodySpeaks);
+           (app.name_win_cod != kNoSpeaker || app.name_win_cod_old != kNoSpeaker);
 }
 
 // Colours over the whole screen.
 
 /// Fills the screen depending on `screen_fill`. 1, 2 and 5 = black; 3, 4 and 6 = white. 1 and 3
 /// cover the message window, 2 and 4 are behind it, 5 and 6 end above it.
-void draw_screen_fill(GameLib& app, bool over_window) {
-    const int kind = get(app, place::screen_fill);
-    const bool under = kind == 2 || kind == 4;
-    if (kind == 0 || under == over_window) return;
+void draw_screen_fill(GameLib& app, bool in_front) {
+    const int kind = get(app, saved::screen_fill);
+    const bool behind = kind == 2 || kind == 4;
+    if (kind == 0 || behind == in_front) return;
     const bool white = kind == 3 || kind == 4 || kind == 6;
     const std::uint32_t colour = white ? 0xffffffff : 0xff000000;
-    const int beside = app.sys->screen_ofx + 5, above = app.sys->screen_ofy;
-    kind < 5 ? fillRectRGB(app, 0, 0, kPictureWidth, kPictureHeight, colour)
-             : fillRectRGB(app, -beside, -above, kPictureWidth + 2 * beside, 2 * above + kTextTop,
-                           colour);
+    const int margin_x = app.sys->screen_ofx + 5, margin_y = app.sys->screen_ofy;
+    kind < 5 ? fillRectRGB(app, 0, 0, kCanvasWidth, kCanvasHeight, colour)
+             : fillRectRGB(app, -margin_x, -margin_y, kCanvasWidth + 2 * margin_x,
+                           2 * margin_y + kTextTop, colour);
 }
 
 // The window.
 
 void draw_window(GameLib& app) {
     const gameSystem& sys = *app.sys;
-    if (!message_window_shown(app) || app.mes_quest_data_draw || app.scr_tbox_msg_flg) return;
-    if (!has_visible_line(app) && !get(app, place::skip_text)) return;
+    if (!is_message_window_visible(app) || app.mes_quest_data_draw || app.scr_tbox_msg_flg) return;
+    if (!has_visible_line(app) && !get(app, saved::is_skipping_text)) return;
     window_draw(app, -sys.screen_ofx, sys.screen_ofy + kWindowTop,
-                2 * sys.screen_ofx + kPictureWidth, kWindowHeight, kWindowMessage,
+                2 * sys.screen_ofx + kCanvasWidth, kWindowHeight, kWindowMessage,
                 {.part = WindowPart::dense});
 }
 
 void scr_name_draw(GameLib& app) {
     constexpr int kPlate = 221;
-    if (!is_spoken(app) || !message_window_shown(app) || app.scr_tbox_msg_flg) return;
+    if (!is_spoken(app) || !is_message_window_visible(app) || app.scr_tbox_msg_flg) return;
     const int y = app.sys->screen_ofy + kTextTop;
-    if (app.name_win_cod != kNobodySpeaks) app.name_win_cod_old = app.name_win_cod;
+    if (app.name_win_cod != kNoSpeaker) app.name_win_cod_old = app.name_win_cod;
     draw_ptn(app, kPlate, 108, static_cast<float>(y));
     setFont(app, kNameFont);
     setColor(app, SYSDAT::chr_name_col[chk_name_col_idx(app.name_win_idx, true)]);
     drawString_sub(app, get_chr_name(app, app.name_win_idx), 160, static_cast<float>(y + 7),
                    kShadowed);
-    setFont(app, kUsualFont);
+    setFont(app, kDefaultFont);
 }
 
-constexpr int kBelowName = 54;
+constexpr int kOffsetBelowName = 54;
 
 /// Returns the distance from `kTextTop` to the first line of a page. Pages with one or two lines
 /// start lower.
-int offset_of(int lines) {
+int first_line_offset(int lines) {
     constexpr int kOneLine = 109, kTwoLines = 90, kMore = 71;
     return lines == 1 ? kOneLine : lines == 2 ? kTwoLines : kMore;
 }
@@ -106,18 +106,18 @@ int question_lines(const GameLib& app) {
 
 /// Returns the distance from `kTextTop` to the text. It stays the same while a page is shown.
 int text_offset(GameLib& app) {
-    if (is_spoken(app) || is_feature(app)) return kBelowName;
-    if (in_choice(app) || answer_count(app)) return offset_of(question_lines(app));
+    if (is_spoken(app) || is_facility_question(app)) return kOffsetBelowName;
+    if (in_choice(app) || answer_count(app)) return first_line_offset(question_lines(app));
     if (!app.msg_locate_flg) {
         const int lines = scr_msg_line_chg(app);
-        if (lines < 1) return app.msg_locate_line == 1 ? offset_of(1) : kBelowName;
+        if (lines < 1) return app.msg_locate_line == 1 ? first_line_offset(1) : kOffsetBelowName;
         app.msg_locate_line = lines;
         app.msg_locate_flg = 1;
     }
-    return offset_of(app.msg_locate_line);
+    return first_line_offset(app.msg_locate_line);
 }
 
-Point text_place(GameLib& app) {
+Point message_position(GameLib& app) {
     constexpr int kBoxMiddle = 331, kHalfLine = 13;
     const int top = app.sys->screen_ofy + kTextTop;
     if (app.scr_tbox_msg_flg) return {kTextX, kBoxMiddle - kHalfLine * (app.scr_msg_line + 1)};
@@ -139,13 +139,13 @@ void draw_whole_page(GameLib& app, const PageLines& page, Point at) {
         _code_drawString(app, {.text = page.code[i],
                                .x = static_cast<float>(at.x),
                                .y = static_cast<float>(at.y + kLinePitch * static_cast<int>(i)),
-                               .walk = Walk::letter,
+                               .mode = PassMode::draw_letters,
                                .letters = 9999});
     }
 }
 
 /// Draws the question of a shopkeeper or innkeeper, below the greeting.
-void draw_question(GameLib& app, Point page) {
+void draw_keeper_question(GameLib& app, Point page) {
     setColor(app, 0xffffff);
     drawString_sub(app, keeper_question(app), static_cast<float>(page.x),
                    static_cast<float>(page.y + kLinePitch * question_lines(app)), kShadowed);
@@ -153,29 +153,31 @@ void draw_question(GameLib& app, Point page) {
 
 /// Draws the letters of the page that have appeared so far.
 void draw_page(GameLib& app, Point at) {
-    constexpr int kPerLetter = 20, kPale = 72;
-    int letters = app.scr_msg_put_cnt / kPerLetter;
+    constexpr int kUnitsPerLetter = 20, kDimmedBrightness = 72;
+    int letters = app.scr_msg_put_cnt / kUnitsPerLetter;
     const int lines = std::min(app.scr_msg_line + 1, 10);
     for (int i = 0; i < lines; ++i) {
         if (i > 0 && letters <= 0 && !in_choice(app)) return;
         const int answer = i - app.rnd_line_sta;
         const bool is_answer = in_choice(app) && answer >= 0 && i <= app.rnd_line_end;
-        const Point place =
-            is_answer ? answer_place(app, answer) : Point{at.x, at.y + kLinePitch * i};
+        const Point position =
+            is_answer ? answer_position(app, answer) : Point{at.x, at.y + kLinePitch * i};
         app.cur_msg_len = static_cast<std::int16_t>(str_getWidth(app, app.a_msg[i]));
-        _code_drawString(app, {.text = app.scr_msg[i],
-                               .x = static_cast<float>(place.x),
-                               .y = static_cast<float>(place.y),
-                               .walk = Walk::letter,
-                               .letters = in_choice(app) ? 9999 : letters,
-                               .brightness = is_answer && !answer_open(app, answer) ? kPale : 100,
-                               .draw = !app.scr_tbox_msg_flg});
+        _code_drawString(
+            app,
+            {.text = app.scr_msg[i],
+             .x = static_cast<float>(position.x),
+             .y = static_cast<float>(position.y),
+             .mode = PassMode::draw_letters,
+             .letters = in_choice(app) ? 9999 : letters,
+             .brightness = is_answer && !is_answer_available(app, answer) ? kDimmedBrightness : 100,
+             .draw = !app.scr_tbox_msg_flg});
         letters -= app.scr_msg_cnt[i];
     }
 }
 
 /// Adds the page to the history once it has been complete for a few frames.
-void record_page(GameLib& app) {
+void log_page(GameLib& app) {
     constexpr int kFrames = 8;
     if (app.scr_msg_draw_chk == 0 || app.scr_msg_put_cnt < app.scr_msg_cnt_max) return;
     if (app.scr_msg_draw_chk == kJustComplete) app.scr_msg_draw_chk = kFrames;
@@ -185,29 +187,29 @@ void record_page(GameLib& app) {
 
 /// Draws the marker for the next page, and makes a tap anywhere act as the confirm key. The marker
 /// moves down briefly when a key was pressed too early.
-void draw_next_mark(GameLib& app) {
-    constexpr int kMark = 141, kNod = 10;
-    if (app.scr_msg_wait != kForKey || app.rireki_disp_flg) return;
+void draw_next_page_marker(GameLib& app) {
+    constexpr int kMarkerPattern = 141, kEarlyPressOffset = 10;
+    if (app.scr_msg_wait != kWaitForKey || app.rireki_disp_flg) return;
     sys_key_req(app, KEY_DIR_SELECT, -app.sys->screen_ofx, 0,
-                kPictureWidth + 2 * app.sys->screen_ofx, kPictureHeight);
+                kCanvasWidth + 2 * app.sys->screen_ofx, kCanvasHeight);
     const bool complete = app.scr_msg_put_cnt >= app.scr_msg_cnt_max;
-    const bool turns_itself = app.next_key_wait_off || !app.page_pauses.empty();
-    if (!complete || turns_itself || transition_runs(app) || app.mov_next_flg) return;
+    const bool turns_automatically = app.next_key_wait_off || !app.page_pauses.empty();
+    if (!complete || turns_automatically || is_transition_running(app) || app.mov_next_flg) return;
     if (app.scr_tbox_msg_flg) return;  // the window of a treasure box has its own marker
-    const float sway = app.sys->pressed_early ? kNod : app.curMov;
-    draw_ptn(app, kMark, 970, static_cast<float>(app.sys->screen_ofy + 566) + sway);
+    const float y_offset = app.sys->early_press_frames ? kEarlyPressOffset : app.curMov;
+    draw_ptn(app, kMarkerPattern, 970, static_cast<float>(app.sys->screen_ofy + 566) + y_offset);
 }
 
 /// Draws the party's money or points beside the question of a shop, an inn or the arena.
 void draw_purse(GameLib& app) {
     constexpr int kCoins = 249, kPoints = 250, kExchange = 2, kTickets = 3;
-    if (!is_feature(app) && !app.enazi_plate_flg) return;
-    const int y = -app.sys->screen_ofy, kind = get(app, place::shop_kind);
+    if (!is_facility_question(app) && !app.enazi_plate_flg) return;
+    const int y = -app.sys->screen_ofy, kind = get(app, saved::shop_kind);
     const bool exchange = app.scr_msg_shop_msg_flg && (kind == kExchange || kind == kTickets);
     const bool points = app.enazi_plate_flg || exchange;
     window_draw(app, 848, y + 5, 210, 42, kWindowPanel);
     draw_ptn(app, points ? kPoints : kCoins, 868, static_cast<float>(y + 11));
-    draw_kazu(app, get(app, points ? place::guild_points : place::gold), 1, 1022, y + 18);
+    draw_kazu(app, get(app, points ? saved::guild_points : saved::gold), 1, 1022, y + 18);
 }
 
 void scr_msg_draw(GameLib& app) {
@@ -218,8 +220,8 @@ void scr_msg_draw(GameLib& app) {
     if (std::exchange(sys.msg_show_not_flg, 0) == -1) sys.msg_touch_clear = kFramesUntouched;
     if (app.msg_draw_wait > 0) return;
     app.cur_ofs_x = 0;  // a page may have moved its own text to the side
-    setFont(app, app.scr_tbox_msg_flg ? kUsualFont : kTextFont);
-    const Point at = text_place(app);
+    setFont(app, app.scr_tbox_msg_flg ? kDefaultFont : kTextFont);
+    const Point at = message_position(app);
     app.scr_msg_draw_cnt += app.scr_msg_put_cnt > 0;
     if (in_choice(app)) {
         app.uin_cnt = 0;
@@ -228,26 +230,26 @@ void scr_msg_draw(GameLib& app) {
         draw_purse(app);
         // A question that somebody speaks is drawn below the speaker's name, even if the page
         // before it was the narrator's and started at a different height. A narrator's question, or
-        // a question on the very first page, is drawn where `text_place` puts it.
+        // a question on the very first page, is drawn where `message_position` puts it.
         if (app.msg_locate_old_y == 0 || !is_spoken(app))
             app.msg_locate_old_y = at.y;
         else if (!app.scr_tbox_msg_flg && app.scr_msg_user_x < 0)
-            app.msg_locate_old_y = sys.screen_ofy + kTextTop + kBelowName;
+            app.msg_locate_old_y = sys.screen_ofy + kTextTop + kOffsetBelowName;
         const Point page{at.x, app.msg_locate_old_y};
         if (!app.mes_quest_data_draw) draw_whole_page(app, {sys.sel_scr_msg, sys.sel_a_msg}, page);
-        draw_question(app, page);
+        draw_keeper_question(app, page);
     } else {
         app.msg_locate_old_y = at.y;
     }
-    const bool rebuilding = app.scr_msg_wait == kFeeding && app.old_scr_msg_wait;
-    if (rebuilding && app.scr_msg_idx != -1 && !is_feature(app))
+    const bool rebuilding = app.scr_msg_wait == kNotWaiting && app.old_scr_msg_wait;
+    if (rebuilding && app.scr_msg_idx != -1 && !is_facility_question(app))
         draw_whole_page(app, {app.bk_scr_msg, app.bk_a_msg}, {at.x, app.msg_locate_old_y});
     else
         draw_page(app, at);
     if (in_choice(app)) app.uin_cnt_copy = app.uin_cnt;
-    record_page(app);
-    draw_next_mark(app);
-    setFont(app, kUsualFont);
+    log_page(app);
+    draw_next_page_marker(app);
+    setFont(app, kDefaultFont);
 }
 
 /// Draws the parts selected by `bits` (`kDrawText` and others).
@@ -261,13 +263,15 @@ void cock_wrt(GameLib& app, int bits) {
     draw_map_lights(app);
     draw_field_mini_map(app);  // above the tint, so that it stays readable at night
     draw_screen_fill(app, false);
-    const bool window = (bits & kDrawWindow && !(bits & kWindowCovered)) || app.scr_msg_win_put_flg;
+    const bool window =
+        (bits & kDrawWindow && !(bits & kWindowHiddenMask)) || app.scr_msg_win_put_flg;
     draw_story_picture(app, window);
-    if (bits & kDrawPortraits && !get(app, place::skip_text) && (window || app.bup_disp_no_msg))
+    if (bits & kDrawPortraits && !get(app, saved::is_skipping_text) &&
+        (window || app.bup_disp_no_msg))
         draw_portraits(app);
     // While text is skipped, the window stays visible until the end. Otherwise it would flicker
     // with every page.
-    if (window || (get(app, place::skip_text) && message_runs(app))) draw_window(app);
+    if (window || (get(app, saved::is_skipping_text) && is_message_open(app))) draw_window(app);
     if (!window) return;
     scr_msg_draw(app);
     if (has_visible_line(app)) scr_name_draw(app);
@@ -277,11 +281,13 @@ void cock_wrt(GameLib& app, int bits) {
 /// Fades the picture in after a battle within a scene. The scene continues at once, and its first
 /// lines move the characters to where the battle has left them. The black screen hides this. A
 /// transition can't be used, because it would end with the first of these lines.
-void draw_way_out_of_battle(GameLib& app) {
-    if (app.after_battle <= 0) return;
-    const int dark = std::min<int>(app.after_battle, kLightAfterBattle) * 255 / kLightAfterBattle;
-    fill_screen(app, static_cast<std::uint32_t>(dark) << 24);
-    if (!app.sys->not_render_flg) --app.after_battle;  // count only passes that show a frame
+void draw_after_battle_fade(GameLib& app) {
+    if (app.after_battle_fade_frames <= 0) return;
+    const int alpha = std::min<int>(app.after_battle_fade_frames, kBattleFadeInFrames) * 255 /
+                      kBattleFadeInFrames;
+    fill_screen(app, static_cast<std::uint32_t>(alpha) << 24);
+    if (!app.sys->not_render_flg)
+        --app.after_battle_fade_frames;  // count only passes that show a frame
 }
 
 }  // namespace
@@ -291,8 +297,8 @@ void cock_disp(GameLib& app) {
     app.cptDrw &= ~kNoTint;
     cock_wrt(app, bits);
     draw_screen_fill(app, true);
-    if (transition_runs(app)) efe_draw(app);
-    draw_way_out_of_battle(app);
+    if (is_transition_running(app)) efe_draw(app);
+    draw_after_battle_fade(app);
     map_name_ctrl(app);
     draw_map_name(app);
     if (app.top_msg_tbl_cnt > 0) top_msg_draw(app);

@@ -39,25 +39,25 @@ void end_message(GameLib& app) {
     gameSystem& sys = *app.sys;
     app.mov_next_chk = app.mov_next_flg = false;
     app.event_after_chk_time = 5;
-    let_press_on(app);
-    set(app, place::event_target, kNoCharacter);
-    set(app, place::event_causer, kNoCharacter);
+    ignore_confirm_key(app);
+    set(app, saved::event_target, kNoCharacter);
+    set(app, saved::event_initiator, kNoCharacter);
     app.cptDrw &= ~kDrawWindow;
     close_name_window(app);
-    bup_set(app, 0, kAllPlaces);
+    bup_set(app, 0, kAllPositions);
     app.yad_plate_flg = 0;
     app.scr_msg_disp_up_flg = 0;
     app.scr_msg_win_put_flg = 0;
-    set(app, place::message_event, 0);
+    set(app, saved::message_event, 0);
     bup_init(app);
-    set(app, place::free_scroll, 0);  // a scene may have moved the view past a room's edges
-    if (ways_to_wait_for(app) || bring_view_back(app))
-        app.scr_msg_wait = kForMoves;
+    set(app, saved::free_scroll, 0);  // a scene may have moved the view past a room's edges
+    if (has_awaited_paths(app) || return_view(app))
+        app.scr_msg_wait = kWaitForMoves;
     else
-        set(app, place::view_held, 0);
+        set(app, saved::script_controls_view, 0);
     app.scr_unprotect_flg = 0;
-    set(app, place::reward_amount, 0);
-    set(app, place::box_message_mode, 0);
+    set(app, saved::reward_amount, 0);
+    set(app, saved::box_message_mode, 0);
     app.player_walk_end_flg = app.player_walk_end_flg_bk = 0;
     app.scr_tbox_msg_flg = 0;
     if (XdGUI::Bridge::IsActive(app)) {
@@ -66,29 +66,29 @@ void end_message(GameLib& app) {
     }
     clearUpdateBustupPosition(app);
     end_story_picture(app);
-    end_zoom(app, kZoomFrames);  // a scene may have zoomed in
+    zoom_to_default(app, kZoomFrames);  // a scene may have zoomed in
     sys.scrViewX = sys.scrViewY = 9999;
     initSelScrMsg(app);
     app.bk_scr_msg.fill({});
     app.bk_a_msg.fill({});
     sys.m_IsBupKeep = false;
     show_message_window(app, true);
-    set(app, place::skip_text, 0);
+    set(app, saved::is_skipping_text, 0);
     app.scr_msg_skip_disp_flg = 0;
     SMINC_Clear(app);
-    settle_after_message(app);
+    clean_up_after_message(app);
 }
 
 /// Carries out a warp or jump that the page has requested. If this starts another message at once,
 /// text skipping continues there.
-void go_elsewhere(GameLib& app) {
+void follow_warp_or_jump(GameLib& app) {
     const bool ended = app.scr_msg_idx == -1;
     mes_worp_chk(app);
     msg_jmp_chk(app);
     if (!ended) return;
     if (app.scr_msg_idx != -1)
-        set(app, place::skip_text, app.sys->m_IsEnableScriptSkip);
-    else if (!get(app, place::map_change_request) && std::exchange(app.map_bgm_req_flg, false))
+        set(app, saved::is_skipping_text, app.sys->m_IsEnableScriptSkip);
+    else if (!get(app, saved::map_change_request) && std::exchange(app.map_bgm_req_flg, false))
         map_bgm_req_set(app);
 }
 
@@ -96,12 +96,12 @@ void go_elsewhere(GameLib& app) {
 
 void scr_msg_clr(GameLib& app) {
     gameSystem& sys = *app.sys;
-    for (int i = 0; i < place::choice_marks.count; ++i) {
-        const Place mark = place::choice_marks[i];
+    for (int i = 0; i < saved::choice_states.count; ++i) {
+        const SavedValue mark = saved::choice_states[i];
         if (get(app, mark) == 2) set(app, mark, 0);
     }
-    sys.msg_skip_wait = get(app, place::skip_text) ? 0 : 5;
-    sys.pressed_early = 0;
+    sys.msg_skip_wait = get(app, saved::is_skipping_text) ? 0 : 5;
+    sys.early_press_frames = 0;
     app.scr_msg_draw_cnt = app.scr_msg_draw_cnt_old = 0;
     app.scr_msg_draw_chk = app.scr_msg_record = 0;
     app.page_commands.clear();
@@ -123,14 +123,14 @@ void scr_msg_clr(GameLib& app) {
     app.uin_cnt = app.uin_cnt_max = 0;
     app.uin_posi[0][2] = 0;
     app.kaiwa_sel_flg = app.mes_quest_data_draw = 0;
-    app.choice_is_bright = false;
+    app.is_bright_choice = false;
     app.scr_msg_sel_wait = 0;
 
-    app.scr_msg_wait = kFeeding;
+    app.scr_msg_wait = kNotWaiting;
     app.scr_msg_wait_cnt = app.scr_msg_wait_mode = 0;
     app.next_key_wait_off = false;
     app.msg_null_flg = 1;
-    const bool plain = !get(app, place::field_menu_open);
+    const bool plain = !get(app, saved::field_menu_open);
     app.msgFlg = static_cast<std::int16_t>(GDAT::msgDrw[plain ? 0 : 1]);
     app.cur_ofs_x = 0;
     app.scr_msg_up_flg = 0;
@@ -145,7 +145,7 @@ void scr_msg_code_set(GameLib& app) {
     while (app.scr_msg_wait_time <= 0 && !app.page_commands.empty()) {
         const std::string line = std::move(app.page_commands.front());
         app.page_commands.erase(app.page_commands.begin());
-        _code_drawString(app, {.text = line, .walk = Walk::run});
+        _code_drawString(app, {.text = line, .mode = PassMode::run_commands});
     }
 }
 
@@ -155,14 +155,14 @@ int scr_msg_line_chg(GameLib& app) {
     const auto first = std::ranges::find_if_not(app.a_msg, is_blank);
     if (first == app.a_msg.end()) return -1;
     if (const auto blank = first - app.a_msg.begin(); blank > 0) {
-        const auto up = [blank](auto& lines) {
+        const auto shift_up = [blank](auto& lines) {
             std::shift_left(lines.begin(), lines.end(), blank);
             std::fill(lines.end() - blank, lines.end(),
                       typename std::decay_t<decltype(lines)>::value_type{});
         };
-        up(app.a_msg);
-        up(app.scr_msg);
-        up(app.scr_msg_cnt);
+        shift_up(app.a_msg);
+        shift_up(app.scr_msg);
+        shift_up(app.scr_msg_cnt);
         app.scr_msg_line -= static_cast<int>(blank);
     }
     const auto last = std::find_if_not(app.a_msg.rbegin(), app.a_msg.rend(), is_blank);
@@ -182,11 +182,11 @@ void next_msg_set(GameLib& app) {
     app.next_key_wait_off = app.bup_not_clr = app.bup_disp_no_msg = false;
     if (!app.mov_next_flg) app.efe_draw_flg = app.efe_draw_key_wait = 0;
     app.msg_null_flg = 1;
-    if (app.scr_msg_wait == kFeeding) {
+    if (app.scr_msg_wait == kNotWaiting) {
         app.scr_msg_spd = 0;
         return;
     }
-    if (app.scr_msg_wait == kForKey) SMINC_ActiveReset(app);
+    if (app.scr_msg_wait == kWaitForKey) SMINC_ActiveReset(app);
     if (app.gamPha == kPhaseField)
         app.joy_wait = 3;
     else
@@ -196,7 +196,7 @@ void next_msg_set(GameLib& app) {
     app.scr_msg_wait_mode = mode;
     app.old_scr_msg_wait = 1;
     if (app.scr_msg_idx == -1) end_message(app);
-    go_elsewhere(app);
+    follow_warp_or_jump(app);
     app.tbox_wep_idx = 0;
 }
 

@@ -19,7 +19,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int kMostCalls = 7, kKeyWait = 3;
+constexpr int kMaxCalls = 7, kKeyWait = 3;
 
 // Operations that pause, skip or jump.
 
@@ -27,23 +27,23 @@ Flow pause(GameLib& app, Operands) {
     mes_chr_make_chk(app);
     return Flow::pause;
 }
-Flow nothing(GameLib&, Operands) { return Flow::go_on; }
+Flow no_operation(GameLib&, Operands) { return Flow::proceed; }
 Flow skip_operand(GameLib&, Operands in) {
     in.raw();
-    return Flow::go_on;
+    return Flow::proceed;
 }
 
 Flow jump(GameLib& app, Operands in) {
     const int to = in.address();
     if (to != -1) app.scr_idx = to;
-    return Flow::go_on;
+    return Flow::proceed;
 }
 
 template <class Comparison>
 Flow jump_if(GameLib& app, Operands in, Comparison holds) {
     const int a = in.value(), b = in.value(), to = in.address();
     if (holds(a, b) && to != -1) app.scr_idx = to;
-    return Flow::go_on;
+    return Flow::proceed;
 }
 
 /// Returns the position stored at an index of a table of labels, or -1.
@@ -54,32 +54,32 @@ int table_entry(const GameLib& app, Operands& in) {
 Flow jump_by_table(GameLib& app, Operands in) {
     const int to = table_entry(app, in);
     if (to != -1) app.scr_idx = to;
-    return Flow::go_on;
+    return Flow::proceed;
 }
 
 Flow call(GameLib& app, int to) {
-    if (to == -1 || app.ret_cnt >= kMostCalls) return Flow::go_on;
+    if (to == -1 || app.ret_cnt >= kMaxCalls) return Flow::proceed;
     app.ret_idx[app.ret_cnt++] = app.scr_idx;
     app.scr_idx = to;
-    return Flow::go_on;
+    return Flow::proceed;
 }
 Flow call_label(GameLib& app, Operands in) { return call(app, in.address()); }
 Flow call_position(GameLib& app, Operands in) { return call(app, in.value()); }
 Flow call_by_table(GameLib& app, Operands in) { return call(app, table_entry(app, in)); }
-Flow come_back(GameLib& app, Operands) {
+Flow return_to_caller(GameLib& app, Operands) {
     if (app.ret_cnt > 0) app.scr_idx = app.ret_idx[--app.ret_cnt];
-    return Flow::go_on;
+    return Flow::proceed;
 }
 
 Flow jump_if_flag(GameLib& app, Operands in) {
     const int flag = in.value(), number = in.value(), to = in.address();
-    if (get(app, place::save_byte(flag)) == number && to != -1) app.scr_idx = to;
-    return Flow::go_on;
+    if (get(app, saved::save_byte(flag)) == number && to != -1) app.scr_idx = to;
+    return Flow::proceed;
 }
 Flow jump_if_variable(GameLib& app, Operands in) {
     const int mode = in.value(), variable = in.raw(), number = in.value(), to = in.address();
     if (chk_hensu(app, variable, number, mode) && to != -1) app.scr_idx = to;
-    return Flow::go_on;
+    return Flow::proceed;
 }
 
 // Operations on the script's own variables.
@@ -87,41 +87,41 @@ Flow jump_if_variable(GameLib& app, Operands in) {
 Flow store_not_zero(GameLib&, Operands in) {
     const int number = in.value();
     in.variable() = number == 0 ? 1 : number;
-    return Flow::go_on;
+    return Flow::proceed;
 }
 
 template <class Sum>
-Flow reckon(Operands in, Sum sum) {
+Flow calculate(Operands in, Sum compute) {
     auto variable = in.variable();
-    variable = sum(variable.value, in.value());
-    return Flow::go_on;
+    variable = compute(variable.value, in.value());
+    return Flow::proceed;
 }
 
 Flow read_flag(GameLib& app, Operands in) {
     auto variable = in.variable();
-    variable = get(app, place::save_byte(in.value()));
-    return Flow::go_on;
+    variable = get(app, saved::save_byte(in.value()));
+    return Flow::proceed;
 }
 Flow read_variable(GameLib& app, Operands in) {
     auto variable = in.variable();
-    variable = get(app, place::save16(in.raw()));
-    return Flow::go_on;
+    variable = get(app, saved::save16(in.raw()));
+    return Flow::proceed;
 }
 Flow store_position(GameLib&, Operands in) {
     auto variable = in.variable();
     variable = in.address();
-    return Flow::go_on;
+    return Flow::proceed;
 }
 Flow store_table_entry(GameLib& app, Operands in) {
     auto variable = in.variable();
     variable = table_entry(app, in);
-    return Flow::go_on;
+    return Flow::proceed;
 }
 Flow read_parameter(GameLib& app, Operands in) {
     const int number = in.value();
     auto variable = in.variable();
     if (number < app.makParCnt) variable = app.makParDat[number];
-    return Flow::go_on;
+    return Flow::proceed;
 }
 
 // Operations that start messages.
@@ -130,7 +130,7 @@ Flow begin_message(GameLib& app, Operands in) {
     app.joy_wait = kKeyWait;
     app.scr_msg_idx = in.address();
     scr_msg_clr(app);
-    return Flow::go_on;
+    return Flow::proceed;
 }
 
 /// Starts a message at a section. If `scr_work32` isn't 0, it is used instead of `section`, because
@@ -140,13 +140,13 @@ Flow begin_section(GameLib& app, int block, int section) {
     if (const int own = std::exchange(app.scr_work32, 0)) section = own;
     app.scr_msg_idx = chk_scr_msg(app, block, section);
     if (app.scr_msg_idx != -1) scr_msg_clr(app);
-    return Flow::go_on;
+    return Flow::proceed;
 }
-Flow section_of_label(GameLib& app, Operands in) {
+Flow begin_section_at_label(GameLib& app, Operands in) {
     const int block = in.address();
     return begin_section(app, block, in.value());
 }
-Flow section_of_position(GameLib& app, Operands in) {
+Flow begin_section_at_position(GameLib& app, Operands in) {
     const int block = in.value();
     return begin_section(app, block, in.value());
 }
@@ -155,33 +155,33 @@ Flow section_of_position(GameLib& app, Operands in) {
 
 Flow find_characters(GameLib& app, Operands in) {
     if (scr_action_chk_sub(app, in.address(), EventTable::characters) >= 0) char_make_ctrl(app);
-    return Flow::go_on;
+    return Flow::proceed;
 }
-Flow find_kind(GameLib& app, Operands in) {
+Flow find_event_kind(GameLib& app, Operands in) {
     const int found = scr_action_chk_sub(app, in.address(), EventTable::kinds);
-    if (found < 0) return Flow::go_on;
+    if (found < 0) return Flow::proceed;
     const int kind = get_byte_code(app, found + 1);
-    set(app, place::event_kind, kind);
+    set(app, saved::event_kind, kind);
     const auto leader = static_cast<std::size_t>(app.plyIdx);
     const bool idle = leader < app.gchr_flg.size() && app.gchr_flg[leader] == 0;
-    if (!idle || (kind != event_kind::entry && kind != event_kind::talk)) return Flow::go_on;
+    if (!idle || (kind != event_kind::map_entry && kind != event_kind::talk)) return Flow::proceed;
     char_make_ctrl(app);
     return Flow::pause;
 }
 Flow find_message(GameLib& app, Operands in) {
     const int found = scr_action_chk_sub(app, in.address(), EventTable::messages);
-    if (found < 0) return Flow::go_on;
+    if (found < 0) return Flow::proceed;
     app.scr_msg_idx = get_scr_code(app, found + 1, Operand::address);
     scr_msg_clr(app);
-    return Flow::go_on;
+    return Flow::proceed;
 }
 
 /// Moves characters along their paths. The operation is repeated in each frame until all have
 /// arrived.
 Flow move_characters(GameLib& app, Operands in) {
-    const int again = app.scr_idx - 1;
-    if (chr_mov_ctrl(app, in.address())) return Flow::go_on;
-    app.scr_idx = again;
+    const int operation_start = app.scr_idx - 1;
+    if (chr_mov_ctrl(app, in.address())) return Flow::proceed;
+    app.scr_idx = operation_start;
     return Flow::pause;
 }
 
@@ -192,7 +192,7 @@ constexpr Operation kOperations[] = {
     {3, store_not_zero},
     {4, jump_by_table},
     {6, find_characters},
-    {7, find_kind},
+    {7, find_event_kind},
     {8, find_message},
     {9, [](GameLib& app, Operands in) { return jump_if(app, in, std::equal_to{}); }},
     {10, [](GameLib& app, Operands in) { return jump_if(app, in, std::not_equal_to{}); }},
@@ -200,18 +200,18 @@ constexpr Operation kOperations[] = {
     {12, [](GameLib& app, Operands in) { return jump_if(app, in, std::greater{}); }},
     {13, [](GameLib& app, Operands in) { return jump_if(app, in, std::less_equal{}); }},
     {14, [](GameLib& app, Operands in) { return jump_if(app, in, std::greater_equal{}); }},
-    {15, [](GameLib&, Operands in) { return reckon(in, std::plus{}); }},
-    {16, [](GameLib&, Operands in) { return reckon(in, std::minus{}); }},
+    {15, [](GameLib&, Operands in) { return calculate(in, std::plus{}); }},
+    {16, [](GameLib&, Operands in) { return calculate(in, std::minus{}); }},
     {17,
      [](GameLib&, Operands in) {
-         return reckon(in, [](int a, int b) { return static_cast<int>(std::int64_t{a} * b); });
+         return calculate(in, [](int a, int b) { return static_cast<int>(std::int64_t{a} * b); });
      }},
-    {18,
-     [](GameLib&, Operands in) { return reckon(in, [](int a, int b) { return b ? a / b : 0; }); }},
-    {19,
-     [](GameLib&, Operands in) { return reckon(in, [](int a, int b) { return b ? a % b : 0; }); }},
-    {21, [](GameLib&, Operands in) { return reckon(in, [](int, int b) { return b; }); }},
-    {22, section_of_label},
+    {18, [](GameLib&,
+            Operands in) { return calculate(in, [](int a, int b) { return b ? a / b : 0; }); }},
+    {19, [](GameLib&,
+            Operands in) { return calculate(in, [](int a, int b) { return b ? a % b : 0; }); }},
+    {21, [](GameLib&, Operands in) { return calculate(in, [](int, int b) { return b; }); }},
+    {22, begin_section_at_label},
     {23, write_flag},
     {24, write_variable},
     {25, jump_if_flag},
@@ -220,25 +220,25 @@ constexpr Operation kOperations[] = {
     {28, read_variable},
     {29, call_label},
     {30, call_position},
-    {31, come_back},
+    {31, return_to_caller},
     {32, store_position},
     {33, leave_map},
     {34, move_characters},
     {35, call_by_table},
     {36, check_item},
-    {37, section_of_position},
-    {38, event_number},
+    {37, begin_section_at_position},
+    {38, compute_event_number},
     {39, open_box},
     {40, store_table_entry},
     {41, read_parameter},
-    {42, screen_effect},
+    {42, run_screen_effect},
     {43, play_music},
     {44, skip_operand},
     {45, play_sound},
     {46, build_table},
     {255, skip_operand},  // a label, which the program skips
 };
-constexpr Operation kNothing{5, nothing};
+constexpr Operation kNoOperation{5, no_operation};
 
 }  // namespace
 
@@ -260,9 +260,9 @@ Operands::Variable Operands::variable() {
 }
 void Operands::Variable::operator=(int number) { set_scr_work(app, at, number); }
 
-const Operation& operation_of(int code) {
+const Operation& find_operation(int code) {
     const auto* found = std::ranges::find(kOperations, code, &Operation::code);
-    return found == std::end(kOperations) ? kNothing : *found;
+    return found == std::end(kOperations) ? kNoOperation : *found;
 }
 
 }  // namespace seirinki

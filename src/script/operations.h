@@ -6,7 +6,7 @@ namespace seirinki {
 struct GameLib;
 
 /// Whether the script continues in this frame after an operation, or pauses until the next frame.
-enum class Flow { go_on, pause };
+enum class Flow { proceed, pause };
 
 /// Reads the operands that follow an operation's code. Each call moves the program counter past one
 /// operand.
@@ -32,16 +32,16 @@ struct Operation {
     Flow (*run)(GameLib& app, Operands in);
 };
 /// Returns the operation with this code. Unknown codes get one that does nothing.
-const Operation& operation_of(int code);
+const Operation& find_operation(int code);
 
 // Operations that affect the game outside the script (field_operations.cpp).
 Flow write_flag(GameLib& app, Operands in);
 Flow write_variable(GameLib& app, Operands in);
 Flow leave_map(GameLib& app, Operands in);
 Flow check_item(GameLib& app, Operands in);
-Flow event_number(GameLib& app, Operands in);
+Flow compute_event_number(GameLib& app, Operands in);
 Flow open_box(GameLib& app, Operands in);
-Flow screen_effect(GameLib& app, Operands in);
+Flow run_screen_effect(GameLib& app, Operands in);
 Flow play_music(GameLib& app, Operands in);
 Flow play_sound(GameLib& app, Operands in);
 Flow build_table(GameLib& app, Operands in);

@@ -13,111 +13,111 @@ namespace {
 
 constexpr int kNobody = -1;
 
-bool anybody_stands(const GameLib& app) {
+bool has_living_member(const GameLib& app) {
     for (int i = 0; i < kPartySlots; ++i) {
-        const int character = get(app, place::line_up[i]);
-        if (character != kNobody && get(app, place::hp[character]) > 0) return true;
+        const int character = get(app, saved::line_up[i]);
+        if (character != kNobody && get(app, saved::hp[character]) > 0) return true;
     }
     return false;
 }
 
 /// Lists of six values each: the current ones, and the stored copy.
-struct KeptParty {
-    PlaceList live, kept;
+struct StoredList {
+    SavedList current, stored;
 };
-constexpr KeptParty kKept[] = {
-    {place::line_up, place::kept_line_up},
-    {place::party_slots, place::kept_party_slots},
-    {place::grid_row, place::kept_formation_rows},
-    {place::grid_column, place::kept_grid_columns},
+constexpr StoredList kStoredLists[] = {
+    {saved::line_up, saved::stored_line_up},
+    {saved::party_slots, saved::stored_party_slots},
+    {saved::battle_row, saved::stored_battle_rows},
+    {saved::battle_column, saved::stored_battle_columns},
 };
 
-void show_leader(GameLib& app) {
-    for (const auto step : app.sys->leader_changed) step(app);
+void notify_leader_changed(GameLib& app) {
+    for (const auto step : app.sys->after_leader_change) step(app);
 }
 
 /// Takes off a character's vest if it works against another vest in the party. Some vests keep
 /// monsters away, others attract them.
-void take_off_opposite_vest(GameLib& app, CharacterNo character) {
+void take_off_opposite_vest(GameLib& app, CharacterId character) {
     constexpr int kArmour = 1;
     if (encountSoubiCheck(app, GetCharaArmorItemID(app, character), character))
-        item_soubi_sub(app, kArmour, kTakeOff, character);
+        item_soubi_sub(app, kArmour, kUnequip, character);
 }
 
 /// Stores the party's current positions as the free formation, which has the number 0.
-void note_free_formation(GameLib& app) {
+void store_free_formation(GameLib& app) {
     for (int i = 0; i < kPartySlots; ++i) {
         const int character = GetCharaID(app, i);
-        if (character >= 0) SetJinkeiChrPos(app, 0, character, cell_of(app, character));
+        if (character >= 0) SetJinkeiChrPos(app, 0, character, grid_cell(app, character));
     }
 }
 
 /// Updates the free formation. A party of six also takes up the current formation. Call when the
 /// members of the party have changed.
-void line_up_again(GameLib& app) {
+void update_formations(GameLib& app) {
     hen_player_reset(app);
-    note_free_formation(app);
+    store_free_formation(app);
     if (player_num_get(app) < kCharacters) return;
     SetJinkeiBtlPos(app, GetJinkeiState(app));
-    form_up(app);
+    init_standard_formation(app);
 }
 
 }  // namespace
 
-void join_party(GameLib& app, CharacterNo character) {
+void join_party(GameLib& app, CharacterId character) {
     if (character < 0 || character >= kCharacters) return;
     if (hen_tairetu_idx_get(app, character) != kNobody) return;
     const int slot = hen_tairetu_idx_get(app, kNobody);
     if (slot == kNobody) return;
-    set(app, place::party_slots[slot], character);
-    set(app, place::grid_column[character], slot);
-    line_up_again(app);
+    set(app, saved::party_slots[slot], character);
+    set(app, saved::battle_column[character], slot);
+    update_formations(app);
     take_off_opposite_vest(app, character);
 }
 
-void leave_party(GameLib& app, CharacterNo character) {
+void leave_party(GameLib& app, CharacterId character) {
     const int slot = hen_tairetu_idx_get(app, character);
     if (character < 0 || slot == kNobody) return;
     for (int i = slot; i < kPartySlots; ++i) {
-        const int next = i + 1 < kPartySlots ? get(app, place::party_slots[i + 1]) : kNobody;
-        set(app, place::party_slots[i], next);
-        if (next != kNobody) set(app, place::grid_column[next], i);
+        const int next = i + 1 < kPartySlots ? get(app, saved::party_slots[i + 1]) : kNobody;
+        set(app, saved::party_slots[i], next);
+        if (next != kNobody) set(app, saved::battle_column[next], i);
     }
-    line_up_again(app);
-    const int first = get(app, place::line_up[0]);
-    if (first != kNobody && !anybody_stands(app)) set(app, place::hp[first], 1);
+    update_formations(app);
+    const int first = get(app, saved::line_up[0]);
+    if (first != kNobody && !has_living_member(app)) set(app, saved::hp[first], 1);
 }
 
-void keep_party(GameLib& app) {
-    for (const auto& [live, kept] : kKept) {
-        for (int i = 0; i < kPartySlots; ++i) set(app, kept[i], get(app, live[i]));
+void store_party(GameLib& app) {
+    for (const auto& [current, stored] : kStoredLists) {
+        for (int i = 0; i < kPartySlots; ++i) set(app, stored[i], get(app, current[i]));
     }
-    set(app, place::kept_leader, get(app, place::leader));
-    set(app, place::kept_formation, get(app, place::formation));
+    set(app, saved::stored_leader, get(app, saved::leader));
+    set(app, saved::stored_formation, get(app, saved::formation));
 }
 
 void restore_party(GameLib& app) {
-    for (const auto& [live, kept] : kKept) {
-        for (int i = 0; i < kPartySlots; ++i) set(app, live[i], get(app, kept[i]));
+    for (const auto& [current, stored] : kStoredLists) {
+        for (int i = 0; i < kPartySlots; ++i) set(app, current[i], get(app, stored[i]));
     }
-    set(app, place::leader, get(app, place::kept_leader));
-    set(app, place::formation, get(app, place::kept_formation));
-    note_free_formation(app);
+    set(app, saved::leader, get(app, saved::stored_leader));
+    set(app, saved::formation, get(app, saved::stored_formation));
+    store_free_formation(app);
     for (int i = 0; i < kPartySlots; ++i) {
-        const int character = get(app, place::line_up[i]);
+        const int character = get(app, saved::line_up[i]);
         if (character != kNobody) take_off_opposite_vest(app, character);
     }
-    show_leader(app);
+    notify_leader_changed(app);
 }
 
-void heal_member(GameLib& app, CharacterNo character) {
-    set(app, place::hp[character], chr_para_get(app, character, StatValue::max_hp));
-    set(app, place::ep[character], chr_para_get(app, character, StatValue::max_ep));
+void heal_member(GameLib& app, CharacterId character) {
+    set(app, saved::hp[character], chr_para_get(app, character, StatValue::max_hp));
+    set(app, saved::ep[character], chr_para_get(app, character, StatValue::max_ep));
 }
 
 void heal_party(GameLib& app) {
     for (int i = 0; i < kPartySlots; ++i) {
-        const int character = get(app, place::line_up[i]);
+        const int character = get(app, saved::line_up[i]);
         if (character != kNobody) heal_member(app, character);
     }
 }

@@ -7,6 +7,6 @@ struct GameLib;
 
 /// Returns how many people on the map a window would cover. The window's position and size are in
 /// screen pixels. The player's character counts as three people.
-int people_seen(const GameLib& app, const Body& window);
+int count_covered_people(const GameLib& app, const PixelRect& window);
 
 }  // namespace seirinki

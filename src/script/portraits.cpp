@@ -23,22 +23,24 @@
 namespace seirinki {
 namespace {
 
-constexpr int kPlaces = 3;
+constexpr int kPositionCount = 3;
 constexpr int kFirstPicture = 16;  ///< portrait numbers from here on are whole pictures
 constexpr int kFirstImage = 5;     ///< image slot of place 0; each place has its own slot
 constexpr int kChooseSide = 99, kAutomatic = 100, kClearAll = 200;
 
-std::size_t slot(int place) { return static_cast<std::size_t>(std::clamp(place, 0, kPlaces - 1)); }
+std::size_t slot(int position) {
+    return static_cast<std::size_t>(std::clamp(position, 0, kPositionCount - 1));
+}
 
 PortraitData portrait(int num) {
     return SYSDAT::bup_num_tbl[std::min(num, SYSDAT::bup_num_tbl.size()) - 1];
 }
 
-std::string parts_of(int num) { return "bup" + ZeroFill(num - 1, 2) + "_ptn"; }
+std::string pattern_list_name(int num) { return "bup" + ZeroFill(num - 1, 2) + "_ptn"; }
 
-void load_portrait(GameLib& app, int num, int place) {
-    image_ptn_set_name_png(app, "set1", kFirstImage + place, parts_of(num), portrait(num).pattern,
-                           num - 1);
+void load_portrait(GameLib& app, int num, int position) {
+    image_ptn_set_name_png(app, "set1", kFirstImage + position, pattern_list_name(num),
+                           portrait(num).pattern, num - 1);
 }
 
 void load_picture(GameLib& app, int num) {
@@ -49,41 +51,41 @@ void load_picture(GameLib& app, int num) {
 
 /// Portraits are drawn larger than their images. They are only visible from the waist up, because
 /// the message window covers their legs.
-constexpr float kLarger = 1.3f;
-constexpr int kBehindWindow = 96, kWaist = 490;
+constexpr float kPortraitScale = 1.3f;
+constexpr int kHeightBehindWindow = 96, kWaistY = 490;
 
 /// Sets the position of a portrait. Full pictures start at the top edge of the screen.
-void put_portrait(GameLib& app, int num, int place) {
-    const auto p = slot(place);
+void position_portrait(GameLib& app, int num, int position) {
+    const auto p = slot(position);
     const int y0 = app.sys->screen_ofy;
     if (num >= kFirstPicture) {
-        app.bupPosX[p] = static_cast<std::int16_t>(kMiddleX - app.sys->tex_width[kFirstImage] / 2);
+        app.bupPosX[p] = static_cast<std::int16_t>(kCentreX - app.sys->tex_width[kFirstImage] / 2);
         app.bupPosY[p] = 0;
         return;
     }
     const PortraitData data = portrait(num);
     const int width = ptn_getWidthNor(app, data.pattern),
               height = ptn_getHeightNor(app, data.pattern);
-    const auto larger = [](int dots) {
-        return static_cast<int>(kLarger * static_cast<float>(dots));
+    const auto scaled = [](int pixels) {
+        return static_cast<int>(kPortraitScale * static_cast<float>(pixels));
     };
-    const int aside = place == 1 ? -data.x : data.x;  // mirrored, as the portrait is
-    const int above_waist = kWaist - (data.y - height + kPictureHeight + kBehindWindow);
+    const int x_offset = position == 1 ? -data.x : data.x;  // mirrored, as the portrait is
+    const int above_waist = kWaistY - (data.y - height + kCanvasHeight + kHeightBehindWindow);
     app.bupPosX[p] =
-        static_cast<std::int16_t>(SYSDAT::bup_pos_tbl[place] + aside - larger(width) / 2);
-    app.bupPosY[p] = static_cast<std::int16_t>(y0 + kWaist - larger(above_waist));
+        static_cast<std::int16_t>(SYSDAT::bup_pos_tbl[position] + x_offset - scaled(width) / 2);
+    app.bupPosY[p] = static_cast<std::int16_t>(y0 + kWaistY - scaled(above_waist));
 }
 
-void show_portrait(GameLib& app, int num, int place) {
-    const auto p = slot(place);
+void show_portrait(GameLib& app, int num, int position) {
+    const auto p = slot(position);
     if (app.bupImg[p] != num) {
-        num >= kFirstPicture ? load_picture(app, num) : load_portrait(app, num, place);
+        num >= kFirstPicture ? load_picture(app, num) : load_portrait(app, num, position);
         app.bupImg[p] = static_cast<std::int8_t>(num);
     }
     app.bupNum[p] = static_cast<std::int16_t>(portrait(num).pattern);
     app.bupOldNum[p] = static_cast<std::int8_t>(num);
-    app.bup_active_pos = static_cast<std::int16_t>(num >= kFirstPicture ? -1 : place);
-    put_portrait(app, num, place);
+    app.bup_active_pos = static_cast<std::int16_t>(num >= kFirstPicture ? -1 : position);
+    position_portrait(app, num, position);
     app.cptDrw |= kDrawPortraits;
     app.sys->m_IsBupKeep = true;
 }
@@ -95,24 +97,25 @@ int side_of(const GameLib& app, int num) {
     return n < app.sys->charBusupPosion.size() ? app.sys->charBusupPosion[n] : -1;
 }
 
-int setUpdateBustupPosition(GameLib& app, int num, int place) {
+int setUpdateBustupPosition(GameLib& app, int num, int position) {
     gameSystem& sys = *app.sys;
     const auto n = static_cast<std::size_t>(num);
-    if (n < sys.charBusupPosion.size()) sys.charBusupPosion[n] = place;
-    if (place >= 1) {
-        if (sys.firstBustupPosion == -1) sys.firstBustupPosion = place;
-        sys.updateBustupPosion = place;
+    if (n < sys.charBusupPosion.size()) sys.charBusupPosion[n] = position;
+    if (position >= 1) {
+        if (sys.firstBustupPosion == -1) sys.firstBustupPosion = position;
+        sys.updateBustupPosion = position;
     }
-    return place;
+    return position;
 }
 
 /// Returns the side of the screen with fewer people: 1 = left, 2 = right, 0 = both are equal.
 int emptier_side(const GameLib& app) {
-    constexpr int kWide = 380;
-    const int edge = -app.sys->screen_ofx, all = app.scr_put_dot_size_x;
-    const Body side = {edge, -app.sys->screen_ofy, kWide, app.scr_put_dot_size_y};
-    const int left = people_seen(app, side);
-    const int right = people_seen(app, {edge + all - kWide, side.y, side.w, side.h});
+    constexpr int kSideWidth = 380;
+    const int edge = -app.sys->screen_ofx, screen_width = app.scr_put_dot_size_x;
+    const PixelRect side = {edge, -app.sys->screen_ofy, kSideWidth, app.scr_put_dot_size_y};
+    const int left = count_covered_people(app, side);
+    const int right =
+        count_covered_people(app, {edge + screen_width - kSideWidth, side.y, side.w, side.h});
     return left == right ? 0 : left < right ? 1 : 2;
 }
 
@@ -129,34 +132,35 @@ int getUpdateBustupPosition(GameLib& app, int num) {
 }
 
 int chkBustupChr(const GameLib& app, int num) {
-    for (const int place : {2, 1}) {
-        if (app.bupImg[slot(place)] == num) return place;
+    for (const int position : {2, 1}) {
+        if (app.bupImg[slot(position)] == num) return position;
     }
     return -1;
 }
 
-bool isUseCharBustupPosition(const GameLib& app, int num, int place) {
+bool isUseCharBustupPosition(const GameLib& app, int num, int position) {
     const auto& sides = app.sys->charBusupPosion;
-    return side_of(app, num) != place && std::ranges::find(sides, place) != sides.end();
+    return side_of(app, num) != position && std::ranges::find(sides, position) != sides.end();
 }
 
 /// Returns the place where a portrait is shown or, if it isn't shown yet, will be shown. Also
-/// applies and clears a pending request for a side (`asked_portrait_side`).
+/// applies and clears a pending request for a side (`next_portrait_side`).
 int getBustupPosition(GameLib& app, int num) {
-    if (const int asked = std::exchange(app.sys->asked_portrait_side, 0)) {
-        if (const int now = chkBustupChr(app, num); now != -1 && now != asked) bup_clr(app, now, 1);
-        return setUpdateBustupPosition(app, num, asked);
+    if (const int requested = std::exchange(app.sys->next_portrait_side, 0)) {
+        if (const int current = chkBustupChr(app, num); current != -1 && current != requested)
+            bup_clr(app, current, 1);
+        return setUpdateBustupPosition(app, num, requested);
     }
-    if (const int place = chkBustupChr(app, num); place != -1)
-        return setUpdateBustupPosition(app, num, place);
+    if (const int position = chkBustupChr(app, num); position != -1)
+        return setUpdateBustupPosition(app, num, position);
     int empty = -1;
-    bool promised = true;
-    for (const int place : {2, 1}) {
-        if (app.bupImg[slot(place)] != 0) continue;
-        if (empty == -1) empty = place;
-        promised = promised && isUseCharBustupPosition(app, num, place);
+    bool all_reserved = true;
+    for (const int position : {2, 1}) {
+        if (app.bupImg[slot(position)] != 0) continue;
+        if (empty == -1) empty = position;
+        all_reserved = all_reserved && isUseCharBustupPosition(app, num, position);
     }
-    if (empty != -1 && promised) return setUpdateBustupPosition(app, num, empty);
+    if (empty != -1 && all_reserved) return setUpdateBustupPosition(app, num, empty);
     return getUpdateBustupPosition(app, num);
 }
 
@@ -171,9 +175,9 @@ int speaker_entry(const GameLib& app, int name) {
 /// A portrait that is being drawn, with its place and its brightness. `parts` is the list of
 /// rectangles that belongs to the portrait's image sheet. The engine's pattern numbers can't be
 /// used instead, because in some portraits not every face has such a number.
-struct Sitter {
+struct PortraitSprite {
     GameLib& app;
-    int place, x, y, light;
+    int position, x, y, brightness;
     const PatternLists::Rows& parts;
 
     Cut cut(int part) const {
@@ -181,10 +185,10 @@ struct Sitter {
         return row.size() < 4 ? Cut{0, 0, 0, 0} : Cut{row[0], row[1], row[2], row[3]};
     }
     void draw(const Cut& cut, int face_x, int face_y) const {
-        SprReqSub(app, app.sys->shared_data.all_img[kFirstImage + place],
-                  static_cast<float>(x) + kLarger * static_cast<float>(face_x),
-                  static_cast<float>(y) + kLarger * static_cast<float>(face_y), cut,
-                  {.zoom = Vec2(100 * kLarger), .light = light});
+        SprReqSub(app, app.sys->shared_data.all_img[kFirstImage + position],
+                  static_cast<float>(x) + kPortraitScale * static_cast<float>(face_x),
+                  static_cast<float>(y) + kPortraitScale * static_cast<float>(face_y), cut,
+                  {.zoom = Vec2(100 * kPortraitScale), .brightness = brightness});
     }
     void draw_whole() const { draw(cut(0), 0, 0); }
     /// Draws part `number` (from 1) of the face.
@@ -200,51 +204,52 @@ struct Sitter {
 struct Overlay {
     int part, x, y;  ///< position relative to the top left corner of the eyes' image
 };
-constexpr int kOverlaid = 10;
+constexpr int kOverlayUnit = 10;
 constexpr std::array kOverlays{Overlay{52, -30, -140}, Overlay{53, 85, 62}};  // snow, a plaster
 /// エルネ keeps her flower permanently. Its position is relative to the corner of the whole
 /// portrait.
 constexpr int kErne = 4;
 constexpr Overlay kFlower{51, 172, 133};
-constexpr Place flower_in_hair = place::story_bits[100];
+constexpr SavedValue flower_in_hair = saved::story_flags[100];
 
-void draw_face(GameLib& app, int place, int x, int higher, int light) {
+void draw_face(GameLib& app, int position, int x, int rise, int brightness) {
     constexpr int kMouths = 18, kBlushing = 37, kEyes = 51;
-    const auto p = slot(place);
+    const auto p = slot(position);
     const int num = app.bupImg[p];
-    const Sitter sitter{
-        app, place, x, app.bupPosY[p] - higher, light, pattern_lists(app).table(parts_of(num))};
-    const FacePlace face = SYSDAT::face_pos_tbl[num - 1];
-    sitter.draw_whole();
+    const PortraitSprite sprite{app,        position,
+                                x,          app.bupPosY[p] - rise,
+                                brightness, pattern_lists(app).table(pattern_list_name(num))};
+    const FacePositions face = SYSDAT::face_pos_tbl[num - 1];
+    sprite.draw_whole();
     const int eyes = app.face_type[p], mouth = app.mouth_type[p];
     int part = eyes;
-    if (app.tere_type[p] % kOverlaid) part = eyes + kBlushing;
-    if (part > 0 && part < kEyes) sitter.draw_part(part, face.eyes_x, face.eyes_y);
-    if (mouth > 0) sitter.draw_part(mouth + kMouths, face.mouth_x, face.mouth_y);
-    if (const int worn = app.tere_type[p] / kOverlaid) {
-        const Overlay over = kOverlays[worn - 1];
-        sitter.draw_part(over.part, face.eyes_x + over.x, face.eyes_y + over.y);
+    if (app.tere_type[p] % kOverlayUnit) part = eyes + kBlushing;
+    if (part > 0 && part < kEyes) sprite.draw_part(part, face.eyes_x, face.eyes_y);
+    if (mouth > 0) sprite.draw_part(mouth + kMouths, face.mouth_x, face.mouth_y);
+    if (const int overlay_id = app.tere_type[p] / kOverlayUnit) {
+        const Overlay overlay = kOverlays[overlay_id - 1];
+        sprite.draw_part(overlay.part, face.eyes_x + overlay.x, face.eyes_y + overlay.y);
     }
     if (num == kErne && get(app, flower_in_hair))
-        sitter.draw_part(kFlower.part, kFlower.x, kFlower.y);
+        sprite.draw_part(kFlower.part, kFlower.x, kFlower.y);
 }
 
 /// Returns how high the portrait of a new speaker hops in this frame, in pixels.
-int hop_of_speaker(GameLib& app) {
-    constexpr int kFrames = 14, kHigh = 12;
+int update_speaker_hop(GameLib& app) {
+    constexpr int kFrames = 14, kMaxHop = 12;
     if (app.bup_active_pos != app.hopping_portrait) {
         app.hopping_portrait = app.bup_active_pos;
         app.portrait_hop = kFrames;
     }
     if (app.portrait_hop <= 0) return 0;
     const int left = app.not_flip_cnt_w ? app.portrait_hop : app.portrait_hop--;
-    return 4 * kHigh * left * (kFrames - left) / (kFrames * kFrames);
+    return 4 * kMaxHop * left * (kFrames - left) / (kFrames * kFrames);
 }
 
 /// The posture of the speaker's portrait, as an offset in pixels. Confident speakers lean forward,
 /// overwhelmed speakers draw back, and sad speakers let their shoulders hang.
 struct Stance {
-    int forward = 0, higher = 0;
+    int forward = 0, rise = 0;
 };
 
 Stance stance_of(int eyes, int mouth) {
@@ -266,15 +271,15 @@ void bup_set(GameLib& app, int num, int pos, int no_clr_pos) {
         app.sys->defBustupPosion = pos;
         return;
     }
-    if (get(app, place::skip_text) && num != 0) {
+    if (get(app, saved::is_skipping_text) && num != 0) {
         app.sys->bustup_skip = 1;
         app.sys->skil_butup_num = num;
         app.sys->skil_butup_pos = pos;
         return;
     }
     if (num > 0) return show_portrait(app, num, pos);
-    for (int place = 0; place < kPlaces; ++place) {
-        if ((pos == kAllPlaces || pos == place) && place != no_clr_pos) bup_clr(app, place, 0);
+    for (int i = 0; i < kPositionCount; ++i) {
+        if ((pos == kAllPositions || pos == i) && i != no_clr_pos) bup_clr(app, i, 0);
     }
 }
 
@@ -289,7 +294,7 @@ void bup_clr(GameLib& app, int pos, int mode) {
 }
 
 void bup_init(GameLib& app) {
-    for (int place = 0; place < kPlaces; ++place) bup_clr(app, place, 0);
+    for (int position = 0; position < kPositionCount; ++position) bup_clr(app, position, 0);
     app.face_type.fill(0);
     app.mouth_type.fill(0);
     app.tere_type.fill(0);
@@ -298,39 +303,41 @@ void bup_init(GameLib& app) {
 }
 
 void Bup_skip_reset(GameLib& app) {
-    if (get(app, place::skip_text) || !app.sys->bustup_skip) return;
+    if (get(app, saved::is_skipping_text) || !app.sys->bustup_skip) return;
     app.sys->bustup_skip = 0;
     bup_set(app, app.sys->skil_butup_num, app.sys->skil_butup_pos);
 }
 
 bool bup_disp_chk(GameLib& app) {
-    if (!scene_runs(app)) return false;
+    if (!is_scene_running(app)) return false;
     return std::ranges::any_of(app.bupNum, [](int num) { return num != 0; });
 }
 
 void draw_portraits(GameLib& app) {
-    constexpr int kDim = 50;
-    const int hop = hop_of_speaker(app);
-    if (story_picture_fills(app)) return;
-    for (const int place : {2, 1, 0}) {
-        const auto p = slot(place);
+    constexpr int kDimmedBrightness = 50;
+    const int hop = update_speaker_hop(app);
+    if (is_story_picture_fullscreen(app)) return;
+    for (const int position : {2, 1, 0}) {
+        const auto p = slot(position);
         if (!app.bupNum[p]) continue;
         if (app.bupImg[p] >= kFirstPicture) {
             const float alpha = static_cast<float>(std::min(5 * app.bup_active_alpha, 100)) / 100;
-            IdrawImageNumCut(app, kFirstImage, app.bupPosX[p], app.bupPosY[p], kWhole,
+            IdrawImageNumCut(app, kFirstImage, app.bupPosX[p], app.bupPosY[p], kWholePicture,
                              {.alpha = alpha});
             continue;
         }
         // The portrait on the left is mirrored, so that it looks to the right.
-        const int aside = place == 1 ? -app.sys->screen_ofx : place == 2 ? app.sys->screen_ofx : 0;
+        const int x_offset = position == 1   ? -app.sys->screen_ofx
+                             : position == 2 ? app.sys->screen_ofx
+                                             : 0;
         auto& mirrored = app.sys->shared_data.sprite_hanten_flg;
         const auto before = mirrored;
-        mirrored = place == 1;
-        const bool speaks = place == app.bup_active_pos;
+        mirrored = position == 1;
+        const bool speaks = position == app.bup_active_pos;
         const Stance stance = speaks ? stance_of(app.face_type[p], app.mouth_type[p]) : Stance{};
-        const int forward = place == 1 ? stance.forward : -stance.forward;
-        draw_face(app, place, app.bupPosX[p] + aside + forward, (speaks ? hop : 0) + stance.higher,
-                  speaks ? 100 : kDim);
+        const int forward = position == 1 ? stance.forward : -stance.forward;
+        draw_face(app, position, app.bupPosX[p] + x_offset + forward,
+                  (speaks ? hop : 0) + stance.rise, speaks ? 100 : kDimmedBrightness);
         mirrored = before;
     }
     if (!app.not_flip_cnt_w) app.bup_active_alpha = std::min(app.bup_active_alpha + 1, 20);
@@ -345,31 +352,31 @@ void req_name_bust_up(GameLib& app, const Speaker& speaker) {
     if (entry == -1 || speaker.name == -1) return;
     sys.def_face_name[entry] = speaker.name;
     sys.def_face_chr[entry] = speaker.portrait;
-    sys.def_face_posi[entry] = std::max(speaker.place, 0);
+    sys.def_face_posi[entry] = std::max(speaker.position, 0);
     sys.def_face_type[entry] = std::max(speaker.eyes, 0);
     sys.def_face_mouth[entry] = std::max(speaker.mouth, 0);
     sys.def_face_tere[entry] = std::max(speaker.blush, 0);
 }
 
-int set_name_bust_up(GameLib& app, int name, int eyes, int mouth, int worn) {
+int set_name_bust_up(GameLib& app, int name, int eyes, int mouth, int overlay) {
     gameSystem& sys = *app.sys;
     if (name & 0x8000) return -1;
     const int entry = speaker_entry(app, name);
     if (entry == -1 || name == -1) return 0;
-    int place = sys.def_face_posi[entry];
-    if (place == kAllPlaces || place == kClearAll) {
-        bup_set(app, 0, kAllPlaces);
+    int position = sys.def_face_posi[entry];
+    if (position == kAllPositions || position == kClearAll) {
+        bup_set(app, 0, kAllPositions);
         clearUpdateBustupPosition(app);
         return 2;
     }
-    if (place >= kAutomatic) place = getBustupPosition(app, sys.def_face_chr[entry]);
+    if (position >= kAutomatic) position = getBustupPosition(app, sys.def_face_chr[entry]);
     if (eyes != -1) sys.def_face_type[entry] = eyes;
     if (mouth != -1) sys.def_face_mouth[entry] = mouth;
-    if (worn > 0) {
+    if (overlay > 0) {
         int& look = sys.def_face_tere[entry];
-        look = look % kOverlaid + kOverlaid * std::min<int>(worn, kOverlays.size());
+        look = look % kOverlayUnit + kOverlayUnit * std::min<int>(overlay, kOverlays.size());
     }
-    const auto p = slot(place);
+    const auto p = slot(position);
     app.face_type[p] = static_cast<std::int8_t>(sys.def_face_type[entry]);
     app.mouth_type[p] = static_cast<std::int8_t>(sys.def_face_mouth[entry]);
     app.tere_type[p] = static_cast<std::int8_t>(sys.def_face_tere[entry]);
@@ -377,15 +384,15 @@ int set_name_bust_up(GameLib& app, int name, int eyes, int mouth, int worn) {
     return 1;
 }
 
-int chk_name_bust_up(const GameLib& app, int name, int place) {
+int chk_name_bust_up(const GameLib& app, int name, int position) {
     if (name & 0x8000) return -2;
     const int entry = speaker_entry(app, name);
     if (entry == -1) return -1;
     const int num = app.sys->def_face_chr[entry];
-    return place == -1 ? chkBustupChr(app, num) != -1 : app.bupImg[slot(place)] == num;
+    return position == -1 ? chkBustupChr(app, num) != -1 : app.bupImg[slot(position)] == num;
 }
 
-PortraitPlace changeBustupPosition(GameLib& app, std::string_view text, bool for_later) {
+PlacedPortrait changeBustupPosition(GameLib& app, std::string_view text, bool for_later) {
     if (text.size() < 3) return {};
     const char where = text[0];
     const int num = Argument{text.substr(1, 2)}.number(-1);
@@ -400,8 +407,8 @@ PortraitPlace changeBustupPosition(GameLib& app, std::string_view text, bool for
     if (const auto n = static_cast<std::size_t>(num); n < app.sys->charBusupPosion.size())
         app.sys->charBusupPosion[n] = -1;
     if (for_later) return {kClearAll, num};
-    const int place = chkBustupChr(app, num);
-    return {place, place == -1 ? -1 : 0};
+    const int position = chkBustupChr(app, num);
+    return {position, position == -1 ? -1 : 0};
 }
 
 void clearUpdateBustupPosition(GameLib& app) {

@@ -9,11 +9,11 @@ struct GameLib;
 // places: 0 = middle, 1 = left, 2 = right. The current speaker's portrait is bright, the others are
 // dimmed. Portraits are numbered from 1. Speakers are identified by the number of their name.
 
-inline constexpr int kAllPlaces = 3;
+inline constexpr int kAllPositions = 3;
 
 /// Shows portrait `num` at place `pos`. Numbers from 16 on are full pictures. 0 clears the place
-/// or, if `pos` is `kAllPlaces`, all places except `no_clr_pos`. 99 shows nothing, but makes `pos`
-/// the side for the first speaker if both sides of the screen have equally many people.
+/// or, if `pos` is `kAllPositions`, all places except `no_clr_pos`. 99 shows nothing, but makes
+/// `pos` the side for the first speaker if both sides of the screen have equally many people.
 void bup_set(GameLib& app, int num, int pos, int no_clr_pos = -1);
 void bup_clr(GameLib& app, int pos, int mode);
 void bup_init(GameLib& app);
@@ -24,25 +24,25 @@ void draw_portraits(GameLib& app);
 
 /// The look and the place of a speaker's portrait. -1 = default.
 struct Speaker {
-    int name = -1, portrait = 0, place = 0;
+    int name = -1, portrait = 0, position = 0;
     int eyes = 0, mouth = 0, blush = 0;
 };
 void init_name_bust_up(GameLib& app);
 void req_name_bust_up(GameLib& app, const Speaker& speaker);
 /// Shows a speaker's portrait. Returns 1 if it is shown, 2 if all portraits were cleared instead, 0
-/// if the name has no portrait, and -1 if `name` isn't the number of a name. `worn` is drawn over
-/// the portrait until the scene ends: 1 = snow on the hair, 2 = a sticking plaster.
-int set_name_bust_up(GameLib& app, int name, int eyes = -1, int mouth = -1, int worn = 0);
-/// Whether a speaker's portrait is shown at a place, or at any place if `place` is -1. Returns 1
+/// if the name has no portrait, and -1 if `name` isn't the number of a name. `overlay` is drawn
+/// over the portrait until the scene ends: 1 = snow on the hair, 2 = a sticking plaster.
+int set_name_bust_up(GameLib& app, int name, int eyes = -1, int mouth = -1, int overlay = 0);
+/// Whether a speaker's portrait is shown at a place, or at any place if `position` is -1. Returns 1
 /// for yes, 0 for no, and a negative number if the speaker is unknown.
-int chk_name_bust_up(const GameLib& app, int name, int place);
+int chk_name_bust_up(const GameLib& app, int name, int position);
 
 /// The place and the portrait given in a command: a letter or digit for the place, then two digits
 /// for the portrait. -1 = not given.
-struct PortraitPlace {
-    int place = -1, portrait = -1;
+struct PlacedPortrait {
+    int position = -1, portrait = -1;
 };
-PortraitPlace changeBustupPosition(GameLib& app, std::string_view text, bool for_later);
+PlacedPortrait changeBustupPosition(GameLib& app, std::string_view text, bool for_later);
 void clearUpdateBustupPosition(GameLib& app);
 void initBustupPosition(GameLib& app, bool from_the_right);
 /// Keeps this page's portraits on the screen after the page has ended, unless the page starts a

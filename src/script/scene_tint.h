@@ -11,7 +11,7 @@ struct GameLib;
 
 /// The final opacity of a running fade in percent, plus 1; 0 if no fade is running. If the game is
 /// saved during a fade, the tint has its final opacity as soon as the save is loaded.
-inline constexpr Place tint_fades_to = place::save_byte(6598);
+inline constexpr SavedValue tint_fade_target = saved::save_byte(6598);
 
 /// Sets the scene's tint. `numbers` are the mode, the colour and the opacity in percent; for a
 /// fade, also the final opacity and the number of frames. An opacity of -1 starts the fade from the
@@ -20,8 +20,8 @@ inline constexpr Place tint_fades_to = place::save_byte(6598);
 void set_scene_tint(GameLib& app, std::span<const int> numbers);
 void draw_scene_tint(GameLib& app);
 /// Completes a running fade at once. Call after loading a save.
-void settle_scene_tint(GameLib& app);
+void finish_scene_tint_fade(GameLib& app);
 /// Returns how much of the place's own tint is visible, from 0 to 1.
-float share_of_own_tint(const GameLib& app);
+float map_tint_fraction(const GameLib& app);
 
 }  // namespace seirinki

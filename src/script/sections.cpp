@@ -26,7 +26,7 @@ int find_mark(const GameLib& app, int idx, char mark) {
     while (idx >= 0 && idx < app.all_scr_size && !isScrLabelData(app, idx)) {
         const int byte = get_byte_code(app, idx);
         if (byte == mark) return idx;
-        idx += begins_pair(byte) ? 2 : 1;
+        idx += is_lead_byte(byte) ? 2 : 1;
     }
     return -1;
 }
@@ -49,8 +49,8 @@ bool is_number(const std::string& text) {
 /// Searches for a section from the current position on, then in the event's messages, then in the
 /// common ones. Returns the position of its text, or -1.
 int find_section(const GameLib& app, int number, std::string_view name) {
-    for (const int start : {app.scr_msg_idx, get(app, place::event_messages_at),
-                            get(app, place::shared_messages_at)}) {
+    for (const int start : {app.scr_msg_idx, get(app, saved::event_messages_offset),
+                            get(app, saved::shared_messages_offset)}) {
         const int found =
             number == -1 ? chk_scr_msg(app, start, name) : chk_scr_msg(app, start, number);
         if (found != -1) return found;
@@ -58,12 +58,10 @@ int find_section(const GameLib& app, int number, std::string_view name) {
     return -1;
 }
 
-void forget_choice(GameLib& app) {
-    app.uin_cnt = app.uin_cnt_max = app.uin_sindo = app.sel_idx = 0;
-}
+void reset_choice(GameLib& app) { app.uin_cnt = app.uin_cnt_max = app.uin_sindo = app.sel_idx = 0; }
 
 /// Requests the jump that the conditions of the page have chosen.
-void take_condition(GameLib& app) {
+void apply_condition_jump(GameLib& app) {
     if (app.msg_if_jyoken == -1) return;
     if (app.msg_if_jmp_cnt > 0 && app.msg_if_jmp_lavel > 0) {
         app.msg_jmp_flg = app.msg_if_jmp_lavel_adr ? kToPosition : kToSection;
@@ -73,17 +71,18 @@ void take_condition(GameLib& app) {
         app.msg_jmp_y = app.msg_if_jmp_y;
         app.msg_jmp_muki = app.msg_if_jmp_muki;
     }
-    forget_choice(app);
+    reset_choice(app);
     app.msg_if_jyoken = -1;
 }
 
 /// Returns the position at which the shopkeeper's question begins in the message, or -1 if there is
 /// none.
-int question_of_shop(const GameLib& app) {
-    constexpr std::string_view kAsks = "%c(SH_MSG=";
-    const auto length = static_cast<int>(kAsks.size());
+int shop_question_position(const GameLib& app) {
+    constexpr std::string_view kShopQuestion = "%c(SH_MSG=";
+    const auto length = static_cast<int>(kShopQuestion.size());
     for (int at = app.scr_msg_idx; at >= 0 && !isScrLabelData(app, at); --at)
-        if (get_byte_code(app, at) == '%' && script_text(app, at, length) == kAsks) return at;
+        if (get_byte_code(app, at) == '%' && script_text(app, at, length) == kShopQuestion)
+            return at;
     return -1;
 }
 
@@ -101,35 +100,35 @@ void return_from_call(GameLib& app) {
 
 void begin_event(GameLib& app, int target) {
     if (target >= kFirstEvent) {
-        flg_eve_sys_set(app, get(app, place::automatic_event));
+        flg_eve_sys_set(app, get(app, saved::automatic_event));
         app.map_msg_eve = target - kFirstEvent;
-        set(app, place::automatic_event, app.map_msg_eve);
+        set(app, saved::automatic_event, app.map_msg_eve);
     }
-    set(app, place::next_section, target);
+    set(app, saved::next_section, target);
 }
 
-void jump_here(GameLib& app, int kind) {
+void jump_within_map(GameLib& app, int kind) {
     if (app.scr_msg_idx == -1) app.scr_msg_idx = app.scr_msg_idx_mem;
     const int target = app.msg_jmp_lavel;
     if (kind == kToPosition) {
         app.scr_msg_idx = target;
     } else if (kind == kToEventSection) {
-        app.scr_msg_idx = chk_scr_msg(app, get(app, place::event_messages_at), target);
+        app.scr_msg_idx = chk_scr_msg(app, get(app, saved::event_messages_offset), target);
         if (app.scr_msg_idx == -1)  // the section may be in the common messages
-            app.scr_msg_idx = chk_scr_msg(app, get(app, place::shared_messages_at), target);
+            app.scr_msg_idx = chk_scr_msg(app, get(app, saved::shared_messages_offset), target);
     } else {
         int found = find_section(app, target, app.msg_jmp_lavel_str + app.msg_jmp_lavel_num);
         if (found == -1 && target == -1) found = find_section(app, -1, app.msg_jmp_lavel_str);
         app.scr_msg_idx = found;
     }
     if (app.msg_jmp_x >= 0) {
-        chara_worp(app, app.msg_jmp_x * kCell, app.msg_jmp_y * kCell, app.msg_jmp_muki);
+        chara_worp(app, app.msg_jmp_x * kCellSize, app.msg_jmp_y * kCellSize, app.msg_jmp_muki);
         app.msg_jmp_x = -1;
     }
-    set(app, place::next_section, kAnySection);
+    set(app, saved::next_section, kAnySection);
 }
 
-void jump_away(GameLib& app) {
+void jump_to_map(GameLib& app) {
     travel_to(app, app.msg_jmp_map, {app.msg_jmp_x, app.msg_jmp_y}, app.msg_jmp_muki);
     app.mes_worp_flg = 1;
 }
@@ -167,7 +166,7 @@ int next_command_search(const GameLib& app, int idx, char command, int area) {
 }
 
 void msg_jmp_chk(GameLib& app) {
-    take_condition(app);
+    apply_condition_jump(app);
     int kind = app.msg_jmp_flg;
     app.msg_jmp_flg = kNoJump;
     if (kind == kNoJump) return;
@@ -175,43 +174,44 @@ void msg_jmp_chk(GameLib& app) {
     if (kind == kCall) {
         push_call(app);
         app.msg_jmp_x = -1;
-        app.msg_jmp_map = get(app, place::map);
+        app.msg_jmp_map = get(app, saved::map);
         kind = kToSection;
     } else if (kind != kToPosition) {
         begin_event(app, app.msg_jmp_lavel);
     }
-    app.msg_jmp_map == get(app, place::map) ? jump_here(app, kind) : jump_away(app);
-    forget_choice(app);
+    app.msg_jmp_map == get(app, saved::map) ? jump_within_map(app, kind) : jump_to_map(app);
+    reset_choice(app);
 }
 
 void msg_game_set(GameLib& app) {
     constexpr int kShop = 1, kFormation = 5;
-    set(app, place::feature_state, 2);
+    set(app, saved::feature_request_state, 2);
     // "(G=kind,P=group,F=background)", followed by \E to end the message or \K to continue it.
     const std::string list = line_at(app, app.scr_msg_idx);
     const std::size_t end = std::min(list.find('\\'), list.size());
     for (const Argument& entry : Arguments(std::string_view(list).substr(0, end))) {
-        const auto [name, value] = entry.pair();
+        const auto [name, value] = entry.key_value();
         if (name == "G") {
             app.scr_btl_field = -1;
-            set(app, place::feature_kind, value.number());
+            set(app, saved::requested_feature, value.number());
         }
-        if (name == "P") set(app, place::monster_group, value.number());
+        if (name == "P") set(app, saved::monster_group, value.number());
         if (name == "F") app.scr_btl_field = static_cast<std::int16_t>(value.number());
     }
     // After the player has looked at the goods, the shopkeeper asks the question again.
-    const int question = get(app, place::feature_kind) == kShop ? question_of_shop(app) : -1;
+    const int question =
+        get(app, saved::requested_feature) == kShop ? shop_question_position(app) : -1;
     app.scr_msg_idx += static_cast<int>(end) + 1;
     if (get_byte_code(app, app.scr_msg_idx) == 'E') {
         app.scr_msg_idx_mem = app.scr_msg_idx;
         app.scr_msg_idx = -1;
-        if (get(app, place::skip_text)) hide_passes(app, 3);
+        if (get(app, saved::is_skipping_text)) suppress_rendering(app, 3);
     } else {
         ++app.scr_msg_idx;
     }
     if (question >= 0) app.scr_msg_idx = question;
-    if (get(app, place::feature_kind) != kFormation) close_name_window(app);
-    bup_set(app, 0, kAllPlaces);
+    if (get(app, saved::requested_feature) != kFormation) close_name_window(app);
+    bup_set(app, 0, kAllPositions);
     app.sftKeyChg = app.sftKeyChg2 = 0;
 }
 

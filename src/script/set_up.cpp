@@ -6,9 +6,9 @@
 
 namespace seirinki {
 void scripts_init(GameLib& app) {
-    app.sys->game_begun.push_back(msg_rireki_init);
+    app.sys->after_new_game.push_back(msg_rireki_init);
     app.sys->after_load.push_back([](GameLib& game, int) { msg_rireki_init(game); });
-    app.sys->after_load.push_back([](GameLib& game, int) { settle_scene_tint(game); });
+    app.sys->after_load.push_back([](GameLib& game, int) { finish_scene_tint_fade(game); });
 }
 
 }  // namespace seirinki

@@ -13,37 +13,37 @@ namespace {
 void play_music(GameLib& app, int number) {
     enum {
         kFirstJingle = 14,
-        kFirstLater = 18,
+        kFirstExtraMusic = 18,
         kMapMusic = 90,
-        kMapMusicAgain = 95,
-        kRemembered,
-        kRemember,
-        kGoOn,
+        kResetMapMusic = 95,
+        kResumeStoredMusic,
+        kStoreMusic,
+        kResumeInterrupted,
         kInterrupt
     };
-    constexpr int kRememberOnly = 100, kLater = 100;
-    constexpr float kSoftly = 1.5F;  // seconds
-    if (number == kRemember) {
+    constexpr int kRememberOnly = 100, kExtraMusicOffset = 100;
+    constexpr float kFadeSeconds = 1.5F;  // seconds
+    if (number == kStoreMusic) {
         app.sys->scr_snd_memo = app.sys->shared_data.bgm_no;
         return;
     }
     app.map_bgm_req_flg = false;
     if (number < kFirstJingle) return bgm_req(app, number);
-    if (number < kFirstLater) return snd_req_sub(app, number, kChannelJingle);
-    if (number < kMapMusic) return bgm_req(app, number + kLater);
+    if (number < kFirstExtraMusic) return snd_req_sub(app, number, kChannelJingle);
+    if (number < kMapMusic) return bgm_req(app, number + kExtraMusicOffset);
     switch (number) {
-        case kMapMusicAgain:
-            set(app, place::music_request, -1);
+        case kResetMapMusic:
+            set(app, saved::music_request, -1);
             [[fallthrough]];
         case kMapMusic:
             return map_bgm_req_set(app);
-        case kRemembered:
-            return bgm_go_on(app, app.sys->scr_snd_memo);
-        case kGoOn:
-            return bgm_go_on(app, app.bk_bgm);
+        case kResumeStoredMusic:
+            return resume_bgm(app, app.sys->scr_snd_memo);
+        case kResumeInterrupted:
+            return resume_bgm(app, app.bk_bgm);
         case kInterrupt:
             bgm_req(app, kRememberOnly);
-            return bgm_stop(app, kSoftly);
+            return bgm_stop(app, kFadeSeconds);
         default:
             return;
     }
@@ -52,10 +52,11 @@ void play_music(GameLib& app, int number) {
 }  // namespace
 
 void scr_snd_req(GameLib& app, int channel, int number) {
-    constexpr int kLaterSounds = 4, kFirstLater = 100, kFirstEffect = 13;
+    constexpr int kExtraSoundChannel = 4, kExtraSoundOffset = 100, kEffectSoundOffset = 13;
     if (channel == kChannelMusic) return play_music(app, number);
-    if (channel == kLaterSounds) return snd_req_sub(app, number + kFirstLater, kChannelEffect);
-    snd_req_sub(app, number + kFirstEffect, channel);
+    if (channel == kExtraSoundChannel)
+        return snd_req_sub(app, number + kExtraSoundOffset, kChannelEffect);
+    snd_req_sub(app, number + kEffectSoundOffset, channel);
 }
 
 }  // namespace seirinki

@@ -19,31 +19,32 @@ constexpr int kImage = 4, kFirstSheet = 12;
 /// The picture continues there as a mirror image that fades to black.
 void draw_sides(GameLib& app, int width, int height, float alpha) {
     if (app.sys->screen_ofx <= 0) return;
-    constexpr int kDarkAfter = 110;
-    const int beside = app.sys->screen_ofx + 5;
-    const auto wide = static_cast<float>(beside);
-    const Colour clear{0, 0, 0, 0}, dark{0, 0, 0, alpha * std::min(wide / kDarkAfter, 1.F)};
+    constexpr int kFadeWidth = 110;
+    const int side_width = app.sys->screen_ofx + 5;
+    const auto fill_width = static_cast<float>(side_width);
+    const Colour clear{0, 0, 0, 0}, dark{0, 0, 0, alpha * std::min(fill_width / kFadeWidth, 1.F)};
     auto& mirrored = app.sys->shared_data.sprite_hanten_flg;
     const auto before = std::exchange(mirrored, 1);
     const auto draw = [&](int from, int to, const Corners& shade) {
         const auto left = static_cast<float>(to);
-        IdrawImageNumCut(app, kImage, left, 0, {from, 0, beside, height}, {.alpha = alpha});
-        fillRect(app, left, 0, wide, static_cast<float>(height), shade);
+        IdrawImageNumCut(app, kImage, left, 0, {from, 0, side_width, height}, {.alpha = alpha});
+        fillRect(app, left, 0, fill_width, static_cast<float>(height), shade);
     };
-    draw(0, -beside, {dark, clear, clear, dark});
-    draw(width - beside, width, {clear, dark, dark, clear});
+    draw(0, -side_width, {dark, clear, clear, dark});
+    draw(width - side_width, width, {clear, dark, dark, clear});
     mirrored = before;
 }
 
 }  // namespace
 
-bool story_picture_fills(const GameLib& app) {
-    constexpr int kFirstMet = 35, kLastMet = 53;
-    constexpr std::array kMetLater{67, 71};
+bool is_story_picture_fullscreen(const GameLib& app) {
+    constexpr int kFirstPersonPicture = 35, kLastPersonPicture = 53;
+    constexpr std::array kMorePersonPictures{67, 71};
     const int picture = app.story_picture;
-    const bool met = (picture >= kFirstMet && picture <= kLastMet) ||
-                     std::ranges::find(kMetLater, picture) != kMetLater.end();
-    return picture && !met;
+    const bool shows_person =
+        (picture >= kFirstPersonPicture && picture <= kLastPersonPicture) ||
+        std::ranges::find(kMorePersonPictures, picture) != kMorePersonPictures.end();
+    return picture && !shows_person;
 }
 
 void show_story_picture(GameLib& app, int num, int frames) {
@@ -66,10 +67,10 @@ void finish_story_picture_fade(GameLib& app) {
 void draw_story_picture(GameLib& app, bool somebody_speaks) {
     if (!app.story_picture) return;
     const float fade =
-        get(app, place::skip_text) ? 100 * app.story_picture_fade : app.story_picture_fade;
+        get(app, saved::is_skipping_text) ? 100 * app.story_picture_fade : app.story_picture_fade;
     app.story_picture_alpha = std::clamp(app.story_picture_alpha + fade, 0.f, 100.f);
     if (app.story_picture_alpha <= 0) return end_story_picture(app);
-    if (!somebody_speaks && !story_picture_fills(app)) {
+    if (!somebody_speaks && !is_story_picture_fullscreen(app)) {
         // Nobody speaks, so this picture is hidden. It fades in again when the next person speaks,
         // unless it was fading out.
         app.story_picture_alpha = 0;
@@ -77,12 +78,12 @@ void draw_story_picture(GameLib& app, bool somebody_speaks) {
     }
     const int width = app.sys->tex_width[kImage], height = app.sys->tex_height[kImage];
     const float alpha = app.story_picture_alpha / 100;
-    auto left = static_cast<float>(kPictureWidth - width) / 2;
-    if (story_picture_fills(app))
+    auto left = static_cast<float>(kCanvasWidth - width) / 2;
+    if (is_story_picture_fullscreen(app))
         draw_sides(app, width, height, alpha);
     else
         left -= static_cast<float>(app.sys->screen_ofx);  // where the party's portraits are shown
-    IdrawImageNumCut(app, kImage, left, 0, kWhole, {.alpha = alpha});
+    IdrawImageNumCut(app, kImage, left, 0, kWholePicture, {.alpha = alpha});
 }
 
 void end_story_picture(GameLib& app) {

@@ -18,7 +18,7 @@ void finish_story_picture_fade(GameLib& app);
 void draw_story_picture(GameLib& app, bool somebody_speaks = true);
 /// Whether the picture fills the screen, so that no portraits are drawn in front of it. Pictures of
 /// people whom the party meets don't fill it; they are shown beside the portraits.
-bool story_picture_fills(const GameLib& app);
+bool is_story_picture_fullscreen(const GameLib& app);
 void end_story_picture(GameLib& app);
 
 }  // namespace seirinki

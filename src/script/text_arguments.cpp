@@ -15,7 +15,7 @@ std::string_view trimmed(std::string_view text) {
 
 }  // namespace
 
-int Argument::number(int otherwise) const {
+int Argument::number(int fallback) const {
     std::string_view digits = trimmed(text);
     if (digits.starts_with('+')) digits.remove_prefix(1);
     int base = 10;
@@ -24,25 +24,25 @@ int Argument::number(int otherwise) const {
         digits.remove_prefix(mark.size());
         base = 16;
     }
-    int value = otherwise;
+    int value = fallback;
     std::from_chars(digits.data(), digits.data() + digits.size(), value, base);
     return value;
 }
 
-int Argument::dots() const {
+int Argument::pixels() const {
     const std::size_t point = text.find('.');
-    const int whole = number() * kCell;
+    const int whole = number() * kCellSize;
     if (point == text.npos) return whole;
-    int part = 0, unit = 1;
+    int fraction = 0, unit = 1;
     for (const char digit : text.substr(point + 1, 4)) {
         if (digit < '0' || digit > '9') break;
-        part = part * 10 + (digit - '0');
+        fraction = fraction * 10 + (digit - '0');
         unit *= 10;
     }
-    return whole + part * kCell / unit;
+    return whole + fraction * kCellSize / unit;
 }
 
-std::pair<std::string_view, Argument> Argument::pair() const {
+std::pair<std::string_view, Argument> Argument::key_value() const {
     const std::size_t equals = text.find('=');
     if (equals == text.npos) return {trimmed(text), {}};
     return {trimmed(text.substr(0, equals)), {text.substr(equals + 1)}};

@@ -11,16 +11,16 @@ namespace seirinki {
 struct Argument {
     std::string_view text;
 
-    bool given() const { return !text.empty(); }
-    int number(int otherwise = 0) const;
+    bool is_given() const { return !text.empty(); }
+    int number(int fallback = 0) const;
     bool is_number() const { return number(0) == number(1); }
     /// Converts a number of cells to pixels: 3.5 gives 210.
-    int dots() const;
+    int pixels() const;
     /// Whether this is a position in the script instead of a section. Positions begin with an
     /// apostrophe.
     bool is_position() const { return text.starts_with('\''); }
     /// The two sides of "NAME=5".
-    std::pair<std::string_view, Argument> pair() const;
+    std::pair<std::string_view, Argument> key_value() const;
 };
 
 /// The arguments of a list, separated by commas or parentheses. Arguments after the last one are

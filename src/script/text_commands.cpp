@@ -30,157 +30,161 @@ namespace {
 
 /// The passes over a text (see `Walk` in text_walk.h) in which a command takes effect. Commands
 /// that change the game only take effect when the commands of a page run, which happens once.
-enum class In { every, drawing, running };
+enum class CommandPass { any, drawing, running };
 
 // Flags and variables.
 
-void change_flag(TextWalk& walk, int flag, int value) {
-    scr_flg_set(walk.app, flag, value);
-    MapChrUpdateChkFlgON(walk.app);
+void change_flag(TextPass& pass, int flag, int value) {
+    scr_flg_set(pass.app, flag, value);
+    MapChrUpdateChkFlgON(pass.app);
 }
-void clear_flag(TextWalk& walk, const Written& w) {
-    change_flag(walk, w.arguments()[0].number(), 0);
+void clear_flag(TextPass& pass, const CommandParameters& p) {
+    change_flag(pass, p.arguments()[0].number(), 0);
 }
-void raise_flag(TextWalk& walk, const Written& w) {
-    change_flag(walk, w.arguments()[0].number(), 1);
+void raise_flag(TextPass& pass, const CommandParameters& p) {
+    change_flag(pass, p.arguments()[0].number(), 1);
 }
-void set_flag(TextWalk& walk, const Written& w) {
-    change_flag(walk, w.arguments()[0].number(), w.arguments()[1].number());
+void set_flag(TextPass& pass, const CommandParameters& p) {
+    change_flag(pass, p.arguments()[0].number(), p.arguments()[1].number());
 }
-void add_flag(TextWalk& walk, const Written& w) {
-    const int flag = w.arguments()[0].number();
-    const int sum = get(walk.app, place::save_byte(flag)) + w.arguments()[1].number();
-    change_flag(walk, flag, sum);
+void add_flag(TextPass& pass, const CommandParameters& p) {
+    const int flag = p.arguments()[0].number();
+    const int sum = get(pass.app, saved::save_byte(flag)) + p.arguments()[1].number();
+    change_flag(pass, flag, sum);
 }
 
-void change_variable(TextWalk& walk, int variable, int value) {
-    scr_hensu_set(walk.app, variable, value);
-    MapChrUpdateChkFlgON(walk.app);
+void change_variable(TextPass& pass, int variable, int value) {
+    scr_hensu_set(pass.app, variable, value);
+    MapChrUpdateChkFlgON(pass.app);
 }
-void raise_variable(TextWalk& walk, int variable, int by) {
-    const int sum = get(walk.app, place::save16(variable)) + by;
-    change_variable(walk, variable, hensu_min_max_chk(variable, sum));
+void increase_variable(TextPass& pass, int variable, int by) {
+    const int sum = get(pass.app, saved::save16(variable)) + by;
+    change_variable(pass, variable, hensu_min_max_chk(variable, sum));
 }
-void set_variable(TextWalk& walk, const Written& w) {
-    change_variable(walk, w.arguments()[0].number(), w.arguments()[1].number());
+void set_variable(TextPass& pass, const CommandParameters& p) {
+    change_variable(pass, p.arguments()[0].number(), p.arguments()[1].number());
 }
-void add_variable(TextWalk& walk, const Written& w) {
-    raise_variable(walk, w.arguments()[0].number(), w.arguments()[1].number());
+void add_variable(TextPass& pass, const CommandParameters& p) {
+    increase_variable(pass, p.arguments()[0].number(), p.arguments()[1].number());
 }
-int other_variable(const TextWalk& walk, const Written& w) {
-    return get(walk.app, place::save16(w.arguments()[1].number()));
+int source_value(const TextPass& pass, const CommandParameters& p) {
+    return get(pass.app, saved::save16(p.arguments()[1].number()));
 }
-void copy_variable(TextWalk& walk, const Written& w) {
-    change_variable(walk, w.arguments()[0].number(), other_variable(walk, w));
+void copy_variable(TextPass& pass, const CommandParameters& p) {
+    change_variable(pass, p.arguments()[0].number(), source_value(pass, p));
 }
-void add_other_variable(TextWalk& walk, const Written& w) {
-    raise_variable(walk, w.arguments()[0].number(), other_variable(walk, w));
+void add_source_variable(TextPass& pass, const CommandParameters& p) {
+    increase_variable(pass, p.arguments()[0].number(), source_value(pass, p));
 }
-void set_switch(TextWalk& walk, const Written& w) {
-    set(walk.app, place::story_bits[w.arguments()[0].number()], 1);
-    MapChrUpdateChkFlgON(walk.app);
+void set_switch(TextPass& pass, const CommandParameters& p) {
+    set(pass.app, saved::story_flags[p.arguments()[0].number()], 1);
+    MapChrUpdateChkFlgON(pass.app);
 }
-void clear_switch(TextWalk& walk, const Written& w) {
-    set(walk.app, place::story_bits[w.arguments()[0].number()], 0);
-    MapChrUpdateChkFlgON(walk.app);
+void clear_switch(TextPass& pass, const CommandParameters& p) {
+    set(pass.app, saved::story_flags[p.arguments()[0].number()], 0);
+    MapChrUpdateChkFlgON(pass.app);
 }
 
 // Items and money.
 
 /// Sets the level of a weapon or armour that is the prize of an arena.
-void forge_prize(GameLib& app, int item) {
+void set_prize_level(GameLib& app, int item) {
     const int level = GetArenaBuguSetLv(item);
     if (level == 0) return;
-    auto& asked = IsWeapon(item) ? app.tbox_wep_param : app.tbox_amr_param;
-    asked.fill(0);
-    asked[0] = 1;
-    asked[1] = static_cast<std::int16_t>(level);
+    auto& parameters = IsWeapon(item) ? app.tbox_wep_param : app.tbox_amr_param;
+    parameters.fill(0);
+    parameters[0] = 1;
+    parameters[1] = static_cast<std::int16_t>(level);
 }
 
 /// Gives or takes an item. Parameters: "(group, number in the group, amount)", or two digits. The
 /// next `%C7` shows the icon of the item.
-void change_item(TextWalk& walk, const Written& w, ItemDeed deed) {
-    GameLib& app = walk.app;
-    int item = w.digit(0, 2);
-    if (w.has_list) {
-        const Arguments arguments = w.arguments();
+void change_item(TextPass& pass, const CommandParameters& p, ItemAction action) {
+    GameLib& app = pass.app;
+    int item = p.digit(0, 2);
+    if (p.has_list) {
+        const Arguments arguments = p.arguments();
         item = GDAT::item_base_tbl[arguments[0].number()] + arguments[1].number();
         app.item_col_idx2 = get_item_icon(item);
         app.item_chk_cnt = arguments[2].number(1);
-        if (deed == ItemDeed::give) forge_prize(app, item);
+        if (action == ItemAction::add_unique) set_prize_level(app, item);
     }
-    set(app, place::item_check_result, item_chk(app, item, deed));
+    set(app, saved::item_check_result, item_chk(app, item, action));
 }
-void take_item(TextWalk& walk, const Written& w) { change_item(walk, w, ItemDeed::remove); }
-void give_item(TextWalk& walk, const Written& w) { change_item(walk, w, ItemDeed::give); }
-
-void give_gold(TextWalk& walk, const Written& w) {
-    hen_gold_add(walk.app, w.arguments()[0].number());
+void take_item(TextPass& pass, const CommandParameters& p) {
+    change_item(pass, p, ItemAction::remove);
+}
+void give_item(TextPass& pass, const CommandParameters& p) {
+    change_item(pass, p, ItemAction::add_unique);
 }
 
-void give_medals(TextWalk& walk, const Written& w) {
-    constexpr int kMostSpent = 99'999'999;
-    GameLib& app = walk.app;
-    const int amount = w.arguments()[0].number();
-    add_elements(app, amount);
+void give_gold(TextPass& pass, const CommandParameters& p) {
+    hen_gold_add(pass.app, p.arguments()[0].number());
+}
+
+void give_elements(TextPass& pass, const CommandParameters& p) {
+    constexpr int kMaxSpent = 99'999'999;
+    GameLib& app = pass.app;
+    const int amount = p.arguments()[0].number();
+    add_energy_elements(app, amount);
     if (amount < 0) {
-        set(app, place::guild_points_spent,
-            std::min(get(app, place::guild_points_spent) - amount, kMostSpent));
+        set(app, saved::guild_points_spent,
+            std::min(get(app, saved::guild_points_spent) - amount, kMaxSpent));
     }
-    app.item_col_idx2 = get_item_icon(thing::energy_element);
+    app.item_col_idx2 = get_item_icon(item_id::energy_element);
 }
 
 // Sound, light and the view.
 
 /// Plays a sound. Parameters: a digit for the channel, then a two-digit number.
-void play_sound(TextWalk& walk, const Written& w) {
-    scr_snd_req(walk.app, w.digit(), w.digit(1, 2));
+void play_sound(TextPass& pass, const CommandParameters& p) {
+    scr_snd_req(pass.app, p.digit(), p.digit(1, 2));
 }
 
-void vibrate(TextWalk& walk, const Written& w) { vib_time_set(walk.app, w.digit(0, 2)); }
+void vibrate(TextPass& pass, const CommandParameters& p) { vib_time_set(pass.app, p.digit(0, 2)); }
 
-void screen_transition(TextWalk& walk, const Written& w) {
-    GameLib& app = walk.app;
+void start_transition(TextPass& pass, const CommandParameters& p) {
+    GameLib& app = pass.app;
     if (app.efe_draw_flg && app.efe_fade_draw_flg) return;
-    const Arguments a = w.arguments();
-    if (w.has_list)
+    const Arguments a = p.arguments();
+    if (p.has_list)
         efe_set(app, a[0].number(), a[1].number(), a[2].number(), a[3].number(), a[4].number());
     else
-        efe_set(app, w.digit(0), w.digit(1, 2), w.digit(3, 2), w.digit(5, 2), w.digit(7, 2));
+        efe_set(app, p.digit(0), p.digit(1, 2), p.digit(3, 2), p.digit(5, 2), p.digit(7, 2));
 }
 
 /// Starts an effect on the map, at a cell or beside a character. Parameters: (effect, x, y, slot,
 /// character). Effect 9999 ends the effect that is stored in the slot.
-void map_effect(TextWalk& walk, const Written& w) {
+void run_map_effect(TextPass& pass, const CommandParameters& p) {
     constexpr int kEnd = 9999;
-    GameLib& app = walk.app;
-    const Arguments a = w.arguments();
+    GameLib& app = pass.app;
+    const Arguments a = p.arguments();
     const int slot = a[3].number() - 1;
     if (a[0].number() == kEnd) return end_map_effect(app, slot);
     const int character = gchr_idx_chg(app, a[4].number(-1));
-    int x = character >= 0 ? a[1].number() : a[1].dots();
-    int y = character >= 0 ? a[2].number() : a[2].dots();
-    if (a[1].number() == -1) x = get(app, place::stored_x);
-    if (a[2].number() == -1) y = get(app, place::stored_y);
+    int x = character >= 0 ? a[1].number() : a[1].pixels();
+    int y = character >= 0 ? a[2].number() : a[2].pixels();
+    if (a[1].number() == -1) x = get(app, saved::stored_x);
+    if (a[2].number() == -1) y = get(app, saved::stored_y);
     begin_map_effect(app, a[0].number(), x, y, slot, character);
 }
 
 /// Makes the view follow a character. With the digit 0 there are two characters, and each gets half
 /// of the screen.
-void follow_view(TextWalk& walk, const Written& w) {
-    const Arguments a = w.arguments();
-    const bool split = w.digit() == 0;
-    show_views(walk.app, a[0].number(), split ? a[1].number(1) : -1);
+void set_view_target(TextPass& pass, const CommandParameters& p) {
+    const Arguments a = p.arguments();
+    const bool split = p.digit() == 0;
+    show_views(pass.app, a[0].number(), split ? a[1].number(1) : -1);
 }
 
 /// Draws a character higher or lower for some frames. Parameters: (character, pixels, frames). If
 /// "t" and another letter precede the character's number, the character hops on the spot instead.
-void draw_offset(TextWalk& walk, const Written& w) {
-    GameLib& app = walk.app;
-    const Arguments a = w.arguments();
+void set_draw_offset(TextPass& pass, const CommandParameters& p) {
+    GameLib& app = pass.app;
+    const Arguments a = p.arguments();
     if (a[0].text.starts_with('t')) {
-        const Argument who{a[0].text.substr(std::min<std::size_t>(2, a[0].text.size()))};
-        return hop_on_the_spot(app, who.number(-1));
+        const Argument character{a[0].text.substr(std::min<std::size_t>(2, a[0].text.size()))};
+        return start_hops(app, character.number(-1));
     }
     const auto c = static_cast<std::size_t>(a[0].number(-1));
     if (c >= app.gchr_ofy.size()) return;
@@ -190,199 +194,201 @@ void draw_offset(TextWalk& walk, const Written& w) {
 
 // The look of the text.
 
-void change_style(TextWalk& walk, const Written& w) {
-    walk.flush();
-    walk.look.style = w.digit();
+void change_style(TextPass& pass, const CommandParameters& p) {
+    pass.flush();
+    pass.look.style = p.digit();
 }
 
 /// Changes the colour of the text. Colour 7 also shows the icon of the last item, and colour 4 that
 /// of an energy element. The text after an icon is white.
-void change_colour(TextWalk& walk, const Written& w) {
+void change_colour(TextPass& pass, const CommandParameters& p) {
     constexpr int kWhite = 10;
-    GameLib& app = walk.app;
-    const int colour = w.digit(),
-              icon = colour == 7 ? app.item_col_idx2 : get_item_icon(thing::energy_element);
+    GameLib& app = pass.app;
+    const int colour = p.digit(),
+              icon = colour == 7 ? app.item_col_idx2 : get_item_icon(item_id::energy_element);
     const bool with_icon = (colour == 7 || colour == 4) && app.item_col_idx2 != -1;
-    if (colour == 7 && !with_icon && walk.look.align != Align::left)
+    if (colour == 7 && !with_icon && pass.look.align != Align::left)
         app.cur_msg_len = static_cast<std::int16_t>(app.cur_msg_len - getItemIconSize());
-    walk.place_centred();
-    walk.look.colour = with_icon ? kWhite : colour;
-    if (!with_icon || app.scr_tbox_msg_flg || !walk.draws()) return;
+    pass.centre_pen();
+    pass.look.colour = with_icon ? kWhite : colour;
+    if (!with_icon || app.scr_tbox_msg_flg || !pass.is_drawing()) return;
     const int height = get_ptn_height(app, icon);
-    if (height > 0 && walk.line.draw) {
+    if (height > 0 && pass.line.draw) {
         const float zoom =
             100.f * static_cast<float>(getItemIconSize()) / static_cast<float>(height);
         const float y = static_cast<float>(app.sys->font_size - getItemIconSize()) / 2;
-        draw_ptn_sub2(app, icon, walk.pen.x + static_cast<float>(app.cur_ofs_x), walk.pen.y + y,
+        draw_ptn_sub2(app, icon, pass.pen.x + static_cast<float>(app.cur_ofs_x), pass.pen.y + y,
                       {.zoom = Vec2(zoom)});
     }
-    walk.pen.x += static_cast<float>(getItemIconSize());
+    pass.pen.x += static_cast<float>(getItemIconSize());
 }
 
-void button_mark(TextWalk& walk, const Written& w) {
+void draw_button_icon(TextPass& pass, const CommandParameters& p) {
     constexpr int kFirstMark = 250;
-    walk.place_centred();
-    if (w.digit() > 1 || !walk.draws()) return;
-    if (walk.line.draw) draw_ptn(walk.app, kFirstMark + w.digit(), walk.pen.x, walk.pen.y);
-    walk.pen.x += static_cast<float>(getItemIconSize());
+    pass.centre_pen();
+    if (p.digit() > 1 || !pass.is_drawing()) return;
+    if (pass.line.draw) draw_ptn(pass.app, kFirstMark + p.digit(), pass.pen.x, pass.pen.y);
+    pass.pen.x += static_cast<float>(getItemIconSize());
 }
 
-void centre(TextWalk& walk, const Written&) {
-    walk.flush();
-    walk.look.align = Align::screen;
-    walk.centre_next = true;
+void centre_text(TextPass& pass, const CommandParameters&) {
+    pass.flush();
+    pass.look.align = Align::screen;
+    pass.centre_next = true;
 }
 
-void font_size(TextWalk& walk, const Written& w) {
-    walk.flush();
-    if (w.has_list) setFont(walk.app, w.arguments()[0].number());
+void set_font_size(TextPass& pass, const CommandParameters& p) {
+    pass.flush();
+    if (p.has_list) setFont(pass.app, p.arguments()[0].number());
 }
-void icon_offset(TextWalk& walk, const Written& w) {
-    if (w.has_list) walk.app.cur_ofs_x = static_cast<std::int16_t>(-w.arguments()[0].number());
+void set_text_offset(TextPass& pass, const CommandParameters& p) {
+    if (p.has_list) pass.app.cur_ofs_x = static_cast<std::int16_t>(-p.arguments()[0].number());
 }
 
-void text_position(TextWalk& walk, const Written& w) {
-    if (!w.has_list) return;
-    walk.app.scr_msg_user_x = w.arguments()[0].number();
-    walk.app.scr_msg_user_y = w.arguments()[1].number();
+void set_text_position(TextPass& pass, const CommandParameters& p) {
+    if (!p.has_list) return;
+    pass.app.scr_msg_user_x = p.arguments()[0].number();
+    pass.app.scr_msg_user_y = p.arguments()[1].number();
 }
 
 /// Handles a mark that begins or ends an answer. The answer under the cursor is highlighted.
-void choice_mark(TextWalk& walk, const Written&) {
+void handle_answer_mark(TextPass& pass, const CommandParameters&) {
     constexpr int kHighlight = 2;
-    GameLib& app = walk.app;
+    GameLib& app = pass.app;
     const auto answer = static_cast<std::size_t>(app.uin_cnt / 2);
     const bool begins = app.uin_cnt % 2 == 0;
     if (answer >= app.uin_posi.size()) return;
-    const int width = str_getWidth(app, walk.segment);
+    const int width = str_getWidth(app, pass.segment);
     auto& row = app.uin_posi[answer];
-    row[begins ? 0 : 2] = static_cast<std::int16_t>(walk.pen.x + static_cast<float>(width));
-    row[begins ? 1 : 3] = static_cast<std::int16_t>(walk.pen.y);
-    walk.flush();
-    if (begins && app.sel_idx == static_cast<int>(answer)) walk.look.style = kHighlight;
+    row[begins ? 0 : 2] = static_cast<std::int16_t>(pass.pen.x + static_cast<float>(width));
+    row[begins ? 1 : 3] = static_cast<std::int16_t>(pass.pen.y);
+    pass.flush();
+    if (begins && app.sel_idx == static_cast<int>(answer)) pass.look.style = kHighlight;
     ++app.uin_cnt;
-    walk.lowered = 2;
+    pass.y_offset = 2;
 }
 
 // Words that the game inserts.
 
-void insert_name(TextWalk& walk, const Written& w) {
-    walk.insert(SMINC_GetName(walk.app, w.digit()));
+void insert_name(TextPass& pass, const CommandParameters& p) {
+    pass.add_words(SMINC_GetName(pass.app, p.digit()));
 }
-void insert_words(TextWalk& walk, const Written& w) {
-    walk.insert(work_words(walk.app, w.digit()));
-    if (w.digit() >= 2) return;
+void insert_words(TextPass& pass, const CommandParameters& p) {
+    pass.add_words(work_words(pass.app, p.digit()));
+    if (p.digit() >= 2) return;
     // Slots 0 and 1 are centred on the pen.
-    walk.pen.x -= static_cast<float>(str_getWidth(walk.app, walk.segment)) / 2;
+    pass.pen.x -= static_cast<float>(str_getWidth(pass.app, pass.segment)) / 2;
 }
-void insert_number(TextWalk& walk, const Written& w) {
-    const auto& numbers = walk.app.code_put_work;
-    const auto slot = static_cast<std::size_t>(w.digit());
-    if (slot < numbers.size()) walk.insert(NumKeta(numbers[slot], 0));
+void insert_number(TextPass& pass, const CommandParameters& p) {
+    const auto& numbers = pass.app.code_put_work;
+    const auto slot = static_cast<std::size_t>(p.digit());
+    if (slot < numbers.size()) pass.add_words(NumKeta(numbers[slot], 0));
 }
 
-void banner(TextWalk& walk, const Written& w) {
-    const Arguments a = w.arguments();
-    if (!w.has_list) return;
-    reserve_banner(walk.app, {.x = a[0].number(),
+void show_banner(TextPass& pass, const CommandParameters& p) {
+    const Arguments a = p.arguments();
+    if (!p.has_list) return;
+    reserve_banner(pass.app, {.x = a[0].number(),
                               .y = a[1].number(),
                               .colour = a[3].number(),
                               .style = a[4].number(),
-                              .delay = a[5].number(),
-                              .time = a[6].number(),
+                              .delay_frames = a[5].number(),
+                              .frames = a[6].number(),
                               .font = a[7].number()});
 }
 
-void followers(TextWalk& walk, const Written& w) {
-    GameLib& app = walk.app;
-    if (!w.has_list) return;
-    const int kind = w.arguments()[0].number();
+void update_followers(TextPass& pass, const CommandParameters& p) {
+    GameLib& app = pass.app;
+    if (!p.has_list) return;
+    const int kind = p.arguments()[0].number();
     if (kind == 0 || kind == 2)
-        for (const auto step : app.sys->leader_changed) step(app);
-    else if (get(app, place::followers_shown))
+        for (const auto step : app.sys->after_leader_change) step(app);
+    else if (get(app, saved::followers_visible))
         app.fairy_end_flg = 1;
 }
 
-void back_to_title(TextWalk& walk, const Written&) { walk.app.gamPha = kPhaseTitleSetUp; }
+void return_to_title(TextPass& pass, const CommandParameters&) {
+    pass.app.gamPha = kPhaseTitleSetUp;
+}
 
 constexpr int kDigitOrNone = -1, kDigitAndList = -2;
 
 struct TextCommand {
     char letter;
-    int digits;  ///< number of characters after the letter, unless there is a list
-    bool list;   ///< may have a list in parentheses
-    In in;
-    void (*run)(TextWalk& walk, const Written& written);
+    int digits;        ///< number of characters after the letter, unless there is a list
+    bool allows_list;  ///< may have a list in parentheses
+    CommandPass pass;
+    void (*run)(TextPass& pass, const CommandParameters& parameters);
 };
 
 constexpr TextCommand kCommands[] = {
-    {'@', 0, false, In::drawing, choice_mark},
-    {'A', 1, true, In::running, add_variable},
-    {'B', 1, false, In::every, change_style},
-    {'C', 1, false, In::every, change_colour},
-    {'D', 1, true, In::running, clear_flag},
-    {'E', 9, true, In::running, screen_transition},
-    {'F', 1, true, In::running, set_flag},
-    {'G', kDigitOrNone, false, In::every, centre},
-    {'H', 1, true, In::running, set_variable},
-    {'I', 2, true, In::running, take_item},
-    {'J', 1, true, In::running, jump_to_section},
-    {'K', 1, true, In::running, give_medals},
-    {'L', 1, true, In::drawing, icon_offset},
-    {'M', 3, false, In::running, play_sound},
-    {'N', 3, false, In::running, name_speaker},
-    {'O', 1, true, In::drawing, font_size},
-    {'P', 1, true, In::running, set_switch},
-    {'R', 1, true, In::running, jump_in_event},
-    {'S', 1, true, In::running, clear_switch},
-    {'T', 1, true, In::running, banner},
-    {'U', 1, true, In::running, raise_flag},
-    {'V', 2, false, In::running, vibrate},
-    {'W', 1, false, In::every, insert_number},
-    {'X', kDigitAndList, true, In::running, follow_view},
-    {'Y', 1, false, In::every, button_mark},
-    {'Z', 1, true, In::running, call_section},
-    {'a', 1, true, In::running, draw_offset},
-    {'b', 1, false, In::every, insert_name},
-    {'c', 1, true, In::running, keyword_list},
-    {'d', 0, false, In::running, back_to_title},
-    {'e', 1, true, In::running, map_effect},
-    {'f', 1, true, In::running, add_flag},
-    {'h', 3, false, In::running, change_portrait},
-    {'i', 2, true, In::running, give_item},
-    {'j', 1, true, In::running, jump_by_condition},
-    {'l', 7, false, In::running, place_portrait},
-    {'p', 1, true, In::running, text_position},
-    {'t', 1, true, In::running, warp_party},
-    {'u', 1, true, In::running, copy_variable},
-    {'v', 0, false, In::running, portraits_later},
-    {'w', 1, false, In::every, insert_words},
-    {'x', 1, true, In::running, add_other_variable},
-    {'y', 1, true, In::running, give_gold},
-    {'z', 1, true, In::running, followers},
-    {'~', 3, false, In::every, nullptr},
+    {'@', 0, false, CommandPass::drawing, handle_answer_mark},
+    {'A', 1, true, CommandPass::running, add_variable},
+    {'B', 1, false, CommandPass::any, change_style},
+    {'C', 1, false, CommandPass::any, change_colour},
+    {'D', 1, true, CommandPass::running, clear_flag},
+    {'E', 9, true, CommandPass::running, start_transition},
+    {'F', 1, true, CommandPass::running, set_flag},
+    {'G', kDigitOrNone, false, CommandPass::any, centre_text},
+    {'H', 1, true, CommandPass::running, set_variable},
+    {'I', 2, true, CommandPass::running, take_item},
+    {'J', 1, true, CommandPass::running, jump_to_section},
+    {'K', 1, true, CommandPass::running, give_elements},
+    {'L', 1, true, CommandPass::drawing, set_text_offset},
+    {'M', 3, false, CommandPass::running, play_sound},
+    {'N', 3, false, CommandPass::running, set_speaker},
+    {'O', 1, true, CommandPass::drawing, set_font_size},
+    {'P', 1, true, CommandPass::running, set_switch},
+    {'R', 1, true, CommandPass::running, jump_in_event},
+    {'S', 1, true, CommandPass::running, clear_switch},
+    {'T', 1, true, CommandPass::running, show_banner},
+    {'U', 1, true, CommandPass::running, raise_flag},
+    {'V', 2, false, CommandPass::running, vibrate},
+    {'W', 1, false, CommandPass::any, insert_number},
+    {'X', kDigitAndList, true, CommandPass::running, set_view_target},
+    {'Y', 1, false, CommandPass::any, draw_button_icon},
+    {'Z', 1, true, CommandPass::running, call_section},
+    {'a', 1, true, CommandPass::running, set_draw_offset},
+    {'b', 1, false, CommandPass::any, insert_name},
+    {'c', 1, true, CommandPass::running, run_keywords},
+    {'d', 0, false, CommandPass::running, return_to_title},
+    {'e', 1, true, CommandPass::running, run_map_effect},
+    {'f', 1, true, CommandPass::running, add_flag},
+    {'h', 3, false, CommandPass::running, change_portrait},
+    {'i', 2, true, CommandPass::running, give_item},
+    {'j', 1, true, CommandPass::running, jump_by_condition},
+    {'l', 7, false, CommandPass::running, place_portrait},
+    {'p', 1, true, CommandPass::running, set_text_position},
+    {'t', 1, true, CommandPass::running, warp_party},
+    {'u', 1, true, CommandPass::running, copy_variable},
+    {'v', 0, false, CommandPass::running, defer_portraits},
+    {'w', 1, false, CommandPass::any, insert_words},
+    {'x', 1, true, CommandPass::running, add_source_variable},
+    {'y', 1, true, CommandPass::running, give_gold},
+    {'z', 1, true, CommandPass::running, update_followers},
+    {'~', 3, false, CommandPass::any, nullptr},
 };
 /// Unknown letters do nothing, but a digit or a list after them is skipped.
-constexpr TextCommand kUnknown{' ', 1, true, In::every, nullptr};
+constexpr TextCommand kUnknown{' ', 1, true, CommandPass::any, nullptr};
 
-const TextCommand& command_of(char letter) {
+const TextCommand& find_command(char letter) {
     const auto* found = std::ranges::find(kCommands, letter, &TextCommand::letter);
     return found == std::end(kCommands) ? kUnknown : *found;
 }
 
-bool takes_part(const TextCommand& command, const TextWalk& walk) {
-    switch (command.in) {
-        case In::drawing:
-            return walk.draws();
-        case In::running:
-            return !walk.draws();
+bool runs_in_pass(const TextCommand& command, const TextPass& pass) {
+    switch (command.pass) {
+        case CommandPass::drawing:
+            return pass.is_drawing();
+        case CommandPass::running:
+            return !pass.is_drawing();
         default:
             return true;
     }
 }
 
 /// Removes the command's digits or its list from the text and returns them.
-Written take_written(std::string_view& rest, const TextCommand& command) {
+CommandParameters take_parameters(std::string_view& rest, const TextCommand& command) {
     const auto take = [&](std::size_t length) {
         const std::string_view taken = rest.substr(0, length);
         rest.remove_prefix(taken.size());
@@ -390,7 +396,7 @@ Written take_written(std::string_view& rest, const TextCommand& command) {
     };
     const bool both = command.digits == kDigitAndList;
     const std::string_view first = both ? take(1) : "";
-    if (command.list && rest.starts_with('(')) {
+    if (command.allows_list && rest.starts_with('(')) {
         const std::string_view list = take(rest.find(')')).substr(1);
         take(1);
         return {first, list, true};
@@ -403,16 +409,16 @@ Written take_written(std::string_view& rest, const TextCommand& command) {
 
 }  // namespace
 
-void run_text_command(TextWalk& walk) {
-    walk.rest.remove_prefix(1);
-    if (walk.rest.empty()) return;
-    const char letter = walk.rest.front();
-    walk.rest.remove_prefix(1);
-    if (letter == 'm') return move_characters(walk);
-    const TextCommand& command = command_of(letter);
-    const Written written = take_written(walk.rest, command);
-    if (!command.run || !takes_part(command, walk)) return;
-    command.run(walk, written);
+void run_text_command(TextPass& pass) {
+    pass.remaining.remove_prefix(1);
+    if (pass.remaining.empty()) return;
+    const char letter = pass.remaining.front();
+    pass.remaining.remove_prefix(1);
+    if (letter == 'm') return move_characters(pass);
+    const TextCommand& command = find_command(letter);
+    const CommandParameters parameters = take_parameters(pass.remaining, command);
+    if (!command.run || !runs_in_pass(command, pass)) return;
+    command.run(pass, parameters);
 }
 
 }  // namespace seirinki

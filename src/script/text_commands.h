@@ -6,10 +6,10 @@
 
 namespace seirinki {
 struct GameLib;
-struct TextWalk;
+struct TextPass;
 
 /// The parameters after a command's letter: digits ("%E130500000") or a list ("%E(13,5)").
-struct Written {
+struct CommandParameters {
     std::string_view digits;  ///< empty when there is a list
     std::string_view list;    ///< between the parentheses
     bool has_list = false;
@@ -23,24 +23,24 @@ struct Written {
 
 /// Runs the command at the beginning of `rest`, or skips the command if it has no effect in this
 /// kind of pass through the text (`Walk`).
-void run_text_command(TextWalk& walk);
+void run_text_command(TextPass& pass);
 
 // Commands that are defined in text_keywords.cpp, text_jumps.cpp and text_speakers.cpp.
-void keyword_list(TextWalk& walk, const Written& written);
+void run_keywords(TextPass& pass, const CommandParameters& parameters);
 
-void jump_to_section(TextWalk& walk, const Written& written);
-void jump_in_event(TextWalk& walk, const Written& written);
-void call_section(TextWalk& walk, const Written& written);
-void jump_by_condition(TextWalk& walk, const Written& written);
-void warp_party(TextWalk& walk, const Written& written);
+void jump_to_section(TextPass& pass, const CommandParameters& parameters);
+void jump_in_event(TextPass& pass, const CommandParameters& parameters);
+void call_section(TextPass& pass, const CommandParameters& parameters);
+void jump_by_condition(TextPass& pass, const CommandParameters& parameters);
+void warp_party(TextPass& pass, const CommandParameters& parameters);
 
-void name_speaker(TextWalk& walk, const Written& written);
-void change_portrait(TextWalk& walk, const Written& written);
-void place_portrait(TextWalk& walk, const Written& written);
-void portraits_later(TextWalk& walk, const Written& written);
+void set_speaker(TextPass& pass, const CommandParameters& parameters);
+void change_portrait(TextPass& pass, const CommandParameters& parameters);
+void place_portrait(TextPass& pass, const CommandParameters& parameters);
+void defer_portraits(TextPass& pass, const CommandParameters& parameters);
 
 /// Runs a command such as "%m5(X10,W30)+(Y8)", which moves a character along a path. With "(w30)"
 /// instead of the steps, the message waits. Removes the whole command from the text.
-void move_characters(TextWalk& walk);  // text_moves.cpp
+void move_characters(TextPass& pass);  // text_moves.cpp
 
 }  // namespace seirinki

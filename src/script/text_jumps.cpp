@@ -39,11 +39,11 @@ void read_section(const GameLib& app, Argument argument, Target& target) {
         return;
     }
     const int number = argument.number();
-    target.section = by_variable ? get(app, place::save_u16(number)) : number;
+    target.section = by_variable ? get(app, saved::save_u16(number)) : number;
 }
 
 Target read_target(const GameLib& app, const Arguments& arguments) {
-    Target target{.map = get(app, place::map)};
+    Target target{.map = get(app, saved::map)};
     if (arguments.size() < 5) {
         read_section(app, arguments[0], target);
         return target;
@@ -67,17 +67,17 @@ void request_jump(GameLib& app, const Target& target, Jump kind) {
     app.msg_jmp_muki = target.facing;
 }
 
-void request_written_jump(TextWalk& walk, const Written& written, Jump kind) {
-    if (!written.has_list || walk.app.msg_jmp_flg) return;
-    const Target target = read_target(walk.app, written.arguments());
-    request_jump(walk.app, target, target.is_position ? kToPosition : kind);
+void request_command_jump(TextPass& pass, const CommandParameters& parameters, Jump kind) {
+    if (!parameters.has_list || pass.app.msg_jmp_flg) return;
+    const Target target = read_target(pass.app, parameters.arguments());
+    request_jump(pass.app, target, target.is_position ? kToPosition : kind);
 }
 
 /// Whether all conditions of a text such as "FON=5&HGE=1,10" hold.
 bool conditions_hold(GameLib& app, std::string_view text) {
     bool hold = true;
     for (const Argument& condition : Arguments(text, "&")) {
-        const auto [word, numbers] = condition.pair();
+        const auto [word, numbers] = condition.key_value();
         const Arguments n(numbers.text);
         if (ScrIfChk(app, word, n[0].number(), n[1].number(), n[2].number())) hold = false;
     }
@@ -88,7 +88,7 @@ bool conditions_hold(GameLib& app, std::string_view text) {
 constexpr std::array<std::string_view, 8> kFacings{"R", "U", "L", "D", "RU", "LU", "LD", "RD"};
 
 struct Destination {
-    int code = 207;  ///< 207 = the current map
+    int map_code = 207;  ///< 207 = the current map
     int x = 0, y = 0, facing = 0;
 };
 
@@ -96,17 +96,17 @@ Destination read_destination(const GameLib& app, const Arguments& arguments) {
     const auto leader = static_cast<std::size_t>(app.plyIdx);
     Destination to;
     if (leader < app.gchr_x.size()) {
-        to.x = app.gchr_x[leader] / kCell * kCell;
-        to.y = app.gchr_y[leader] / kCell * kCell;
+        to.x = app.gchr_x[leader] / kCellSize * kCellSize;
+        to.y = app.gchr_y[leader] / kCellSize * kCellSize;
         to.facing = app.gchr_muki[leader];
     }
     const auto cell = [](std::string_view text, int shift) {
-        const int dots = Argument{text}.dots();
-        return dots == 0 || dots == 255 * kCell ? dots : dots + shift;
+        const int pixels = Argument{text}.pixels();
+        return pixels == 0 || pixels == 255 * kCellSize ? pixels : pixels + shift;
     };
     for (const Argument& argument : arguments) {
         const std::string_view text = argument.text;
-        if (text.starts_with("0x")) to.code = argument.number();
+        if (text.starts_with("0x")) to.map_code = argument.number();
         if (text.starts_with('X')) to.x = cell(text.substr(1), app.map_move_ofs_x);
         if (text.starts_with('Y')) to.y = cell(text.substr(1), app.map_move_ofs_y);
         const auto* facing = std::ranges::find(kFacings, text);
@@ -117,17 +117,18 @@ Destination read_destination(const GameLib& app, const Arguments& arguments) {
 
 /// Returns the cell to which the exit of a map leads. For some maps this cell changes at a certain
 /// point of the story.
-Spot moved_exit(const GameLib& app, int map, Spot usual) {
+Position moved_exit(const GameLib& app, int map, Position usual) {
     for (const SYSDAT::MovedExit& exit : SYSDAT::map_escape_change_tbl) {
-        if (exit.map == map && get(app, place::save16(exit.value)) >= exit.least) return exit.cell;
+        if (exit.map == map && get(app, saved::save16(exit.variable)) >= exit.threshold)
+            return exit.cell;
     }
     return usual;
 }
 
 /// Finds the part of the place in which the party is, if that part has its own exit.
 void EscapePosChgChk(GameLib& app) {
-    const int mx = app.gchr_object_x[app.plyIdx] / kCell;
-    const int my = app.gchr_object_y[app.plyIdx] / kCell, here = get(app, place::place_name);
+    const int mx = app.gchr_object_x[app.plyIdx] / kCellSize;
+    const int my = app.gchr_object_y[app.plyIdx] / kCellSize, here = get(app, saved::location);
     const auto& parts = SYSDAT::map_escape_chg_ex_tbl;
     const auto* part = std::ranges::find_if(parts, [&](const SYSDAT::PartExit& p) {
         return p.place == here && mx >= p.first.x && my >= p.first.y && mx <= p.last.x &&
@@ -139,65 +140,66 @@ void EscapePosChgChk(GameLib& app) {
 
 /// Returns the destination of a dungeon's exit. This is the location of the dungeon's entrance,
 /// unless the party is in a part of the dungeon that has its own exit. May also change
-/// `place::place_name`.
-Destination way_out(GameLib& app, Destination here) {
+/// `saved::location`.
+Destination dungeon_exit(GameLib& app, Destination here) {
     EscapePosChgChk(app);
     if (app.escapePosChgTblIdx >= 0) {
         const SYSDAT::PartExit exit = SYSDAT::map_escape_chg_ex_tbl[app.escapePosChgTblIdx];
-        if (exit.to_place >= 0) set(app, place::place_name, exit.to_place);
-        return {exit.to_map * 4, exit.to_cell.x * kCell, exit.to_cell.y * kCell, here.facing};
+        if (exit.to_place >= 0) set(app, saved::location, exit.to_place);
+        return {exit.to_map * 4, exit.to_cell.x * kCellSize, exit.to_cell.y * kCellSize,
+                here.facing};
     }
-    const int row = get(app, place::place_name);
+    const int row = get(app, saved::location);
     if (row < 1) {
-        set(app, place::place_name, 0);
-        return {.code = 0, .facing = here.facing};
+        set(app, saved::location, 0);
+        return {.map_code = 0, .facing = here.facing};
     }
     const WarpDestination exit = SYSDAT::map_escape_tbl[row - 1];
-    const Spot cell = moved_exit(app, exit.map, exit.cell);
-    return {exit.map * 4, cell.x * kCell, cell.y * kCell, here.facing};
+    const Position cell = moved_exit(app, exit.map, exit.cell);
+    return {exit.map * 4, cell.x * kCellSize, cell.y * kCellSize, here.facing};
 }
 
 }  // namespace
 
-void jump_to_section(TextWalk& walk, const Written& written) {
-    request_written_jump(walk, written, kToSection);
+void jump_to_section(TextPass& pass, const CommandParameters& parameters) {
+    request_command_jump(pass, parameters, kToSection);
 }
-void jump_in_event(TextWalk& walk, const Written& written) {
-    request_written_jump(walk, written, kToEventSection);
+void jump_in_event(TextPass& pass, const CommandParameters& parameters) {
+    request_command_jump(pass, parameters, kToEventSection);
 }
 
 /// Calls a section. Parameters: (section, character, key) or (Lname, variable, character, key). The
 /// value of the variable is appended to the name as five digits. Section 0 returns to the caller.
 /// The parameter `key` has no effect.
-void call_section(TextWalk& walk, const Written& written) {
-    GameLib& app = walk.app;
-    if (!written.has_list || app.msg_jmp_flg) return;
-    const Arguments a = written.arguments();
-    Target target{.map = get(app, place::map)};
+void call_section(TextPass& pass, const CommandParameters& parameters) {
+    GameLib& app = pass.app;
+    if (!parameters.has_list || app.msg_jmp_flg) return;
+    const Arguments a = parameters.arguments();
+    Target target{.map = get(app, saved::map)};
     read_section(app, a[0], target);
     const bool by_name = target.section == -1;
     const int character = a[by_name ? 2 : 1].number(-1);
-    const bool returns = target.section == 0;
-    if (returns) {
-        hide_passes(app, get(app, place::return_hidden_passes));
-        set(app, place::return_hidden_passes, 0);
+    const bool is_return = target.section == 0;
+    if (is_return) {
+        suppress_rendering(app, get(app, saved::undrawn_frames_on_return));
+        set(app, saved::undrawn_frames_on_return, 0);
     }
-    request_jump(app, target, returns ? kReturn : kCall);
-    if (by_name && a[1].given() && a[1].number() != -1)
-        app.msg_jmp_lavel_num = ZeroFill(get(app, place::save16(a[1].number())), 5);
+    request_jump(app, target, is_return ? kReturn : kCall);
+    if (by_name && a[1].is_given() && a[1].number() != -1)
+        app.msg_jmp_lavel_num = ZeroFill(get(app, saved::save16(a[1].number())), 5);
     app.msg_not_clr_cnt = 1;
     app.not_flip_cnt += 2;
     if (character != -1 || app.wk_scr_gosub_cnt < 0) app.wk_scr_gosub_chr = character;
-    app.scr_msg_wait = kForJump;
+    app.scr_msg_wait = kWaitForJump;
 }
 
 /// Jumps depending on conditions, which are written as "conditions:yes:no#conditions:yes:no". The
 /// first clause whose conditions hold jumps to its first target. If there is none, the last clause
 /// jumps to its second target. Section 0 means no jump.
-void jump_by_condition(TextWalk& walk, const Written& written) {
-    GameLib& app = walk.app;
+void jump_by_condition(TextPass& pass, const CommandParameters& parameters) {
+    GameLib& app = pass.app;
     if (app.msg_if_jyoken != -1) return;
-    const Arguments clauses(written.list, "#");
+    const Arguments clauses(parameters.list, "#");
     for (const Argument& clause : clauses) {
         const Arguments parts(clause.text, ":");
         const bool hold = conditions_hold(app, parts[0].text);
@@ -219,31 +221,31 @@ void jump_by_condition(TextWalk& walk, const Written& written) {
 
 /// Warps the party. Parameters: a map, a cell and a facing, such as (0x1A4,X10,Y5,D). Values that
 /// aren't given don't change.
-void warp_party(TextWalk& walk, const Written& written) {
+void warp_party(TextPass& pass, const CommandParameters& parameters) {
     constexpr int kNone = 9999;
-    GameLib& app = walk.app;
+    GameLib& app = pass.app;
     if (app.mes_worp_flg) return;
-    Destination to = read_destination(app, written.arguments());
-    Entry entry = Entry::standing;
-    if (get(app, place::warp_kind) == 1) {
-        set(app, place::warp_kind, 2);
-        to = way_out(app, to);
-        entry = Entry::standing_by_name;
-    } else if (get(app, place::arrive_by_airship)) {
-        set(app, place::warp_kind, 3);
-    } else if (get(app, place::warp_to_kept_place)) {
-        to.x = get(app, place::stored_x);
-        to.y = get(app, place::stored_y);
-        to.facing = static_cast<std::int8_t>(get(app, place::stored_facing));
-        set(app, place::warp_to_kept_place, 0);
+    Destination to = read_destination(app, parameters.arguments());
+    MapEntry entry = MapEntry::appear;
+    if (get(app, saved::warp_kind) == 1) {
+        set(app, saved::warp_kind, 2);
+        to = dungeon_exit(app, to);
+        entry = MapEntry::appear_with_name;
+    } else if (get(app, saved::arrive_by_airship)) {
+        set(app, saved::warp_kind, 3);
+    } else if (get(app, saved::warp_to_stored_position)) {
+        to.x = get(app, saved::stored_x);
+        to.y = get(app, saved::stored_y);
+        to.facing = static_cast<std::int8_t>(get(app, saved::stored_facing));
+        set(app, saved::warp_to_stored_position, 0);
     }
-    app.worpMap = to.code;
+    app.worpMap = to.map_code;
     // A scene may have interrupted an earlier warp. Forget the names that were stored for its
     // destination.
     app.worp_name_bk = app.worp_bit_bk = -1;
-    arrive_at(app, {to.x, to.y}, to.facing, entry);
+    set_arrival(app, {to.x, to.y}, to.facing, entry);
     app.mes_worp_flg = 1;
-    const int event = get(app, place::automatic_event);
+    const int event = get(app, saved::automatic_event);
     if (event != kNone) flg_eve_sys_set(app, event);
 }
 

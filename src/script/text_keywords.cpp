@@ -56,17 +56,17 @@ struct Numbers {
 // Words that change the picture.
 
 template <class Fog>
-Fog* fog_of(GameLib& app) {
+Fog* camera_effect(GameLib& app) {
     rt::Object* camera = layer_camera(app, 1);
     return camera ? camera->get<Fog>() : nullptr;
 }
 
-void wave_fog_on(GameLib& app, const Numbers& n) { begin_wave_fog(app, n[0], n[1], n[2], n[3]); }
+void wave_fog_on(GameLib& app, const Numbers& n) { start_wave_fog(app, n[0], n[1], n[2], n[3]); }
 void wave_fog_off(GameLib& app, const Numbers&) { end_wave_fog(app); }
 void white_fog_on(GameLib& app, const Numbers& n) { set_white_fog(app, n[1] ? n[1] : 100, n[0]); }
 void white_fog_off(GameLib& app, const Numbers& n) { set_white_fog(app, 0, n[0]); }
 void fade_effect(GameLib& app, const Numbers& n) {
-    FadeShader* fade = fog_of<FadeShader>(app);
+    FadeShader* fade = camera_effect<FadeShader>(app);
     if (fade) n[0] ? fade->FadeIn(n[1]) : fade->FadeOut(n[1]);
 }
 template <ScreenEffect Effect>
@@ -74,24 +74,24 @@ void image_effect(GameLib& app, const Numbers& n) {
     ImageEffect::Request(app, Effect, n[0], n[1], n[2]);
 }
 
-void tint(GameLib& app, const Numbers& n) {
-    if (n[0] == 0) read_air(app);
+void change_tint(GameLib& app, const Numbers& n) {
+    if (n[0] == 0) reload_tints_and_weather(app);
     set_scene_tint(app, {n.all.data(), std::min(n.count, n.all.size())});
 }
 
 // Words that affect the message.
 
 /// Marks a page as the question of a shop or an arena. Its text appears all at once.
-void feature_message(GameLib& app, std::int8_t& mode, int value) {
-    if (mode != value && value) hide_passes(app, 2);
+void set_facility_question(GameLib& app, std::int8_t& mode, int value) {
+    if (mode != value && value) suppress_rendering(app, 2);
     mode = static_cast<std::int8_t>(value);
     if (value) app.scr_msg_put_cnt = app.scr_msg_cnt_max;
 }
 
-void hold_view(GameLib& app, const Numbers& n) {
-    if (get(app, place::view_held) == n[0]) return;
-    const bool held = get(app, place::view_held);
-    set(app, place::view_held, !held);
+void set_view_held(GameLib& app, const Numbers& n) {
+    if (get(app, saved::script_controls_view) == n[0]) return;
+    const bool held = get(app, saved::script_controls_view);
+    set(app, saved::script_controls_view, !held);
     if (held) {
         app.sys->scrViewX = app.sys->scrViewY = 9999;
         return;
@@ -103,8 +103,8 @@ void hold_view(GameLib& app, const Numbers& n) {
 // Words that affect the party.
 
 void learn_skill(GameLib& app, const Numbers& n) {
-    const bool one = n[0] >= 0 && n[0] < 6;
-    for (int c = one ? n[0] : 0; c < (one ? n[0] + 1 : 6); ++c) {
+    const bool has_character = n[0] >= 0 && n[0] < 6;
+    for (int c = has_character ? n[0] : 0; c < (has_character ? n[0] + 1 : 6); ++c) {
         SetCharaSkill(app, c, n[1], true);
         all_stat_add(app, c);
     }
@@ -112,91 +112,91 @@ void learn_skill(GameLib& app, const Numbers& n) {
 
 /// Changes a character's equipment. Numbers: the character, the kind (1 = weapon, 2 = armour, 3 =
 /// accessory) and the number within that kind. 9999 takes off the current piece.
-void wear(GameLib& app, const Numbers& n) {
+void equip_item(GameLib& app, const Numbers& n) {
     if (n[0] >= 6 || n[1] < 1 || n[1] > 3) return;
-    if (n[2] == kTakeOff)
-        item_soubi_sub(app, n[1] - 1, kTakeOff, n[0]);
+    if (n[2] == kUnequip)
+        item_soubi_sub(app, n[1] - 1, kUnequip, n[0]);
     else
-        wear_new(app, n[1] - 1, GDAT::item_base_tbl[n[1]] + n[2], n[0]);
+        equip_new_item(app, n[1] - 1, GDAT::item_base_tbl[n[1]] + n[2], n[0]);
 }
 
 void rest_at_inn(GameLib& app, const Numbers&) { heal_party(app); }
 
 /// Heals the party member whom the player has chosen. Does nothing if the player has gone back
 /// without choosing one.
-void heal_chosen(GameLib& app, const Numbers&) {
-    const int chosen = get(app, place::choice_answer);
+void heal_chosen_member(GameLib& app, const Numbers&) {
+    const int chosen = get(app, saved::choice_answer);
     if (hen_narabi_idx_get(app, chosen) >= 0) heal_member(app, chosen);
 }
 
 /// Starts the growth timer of a plant. Numbers: the timer and its duration in minutes; 0 stops it.
-void grow(GameLib& app, const Numbers& n) {
-    if (n[0] < 0 || n[0] >= place::plant_timer_on.count) return;
-    set(app, place::plant_timer_on[n[0]], n[1] > 0);
-    set(app, place::plant_growing_minutes[n[0]], n[1]);
+void start_plant_timer(GameLib& app, const Numbers& n) {
+    if (n[0] < 0 || n[0] >= saved::plant_timer_on.count) return;
+    set(app, saved::plant_timer_on[n[0]], n[1] > 0);
+    set(app, saved::plant_growing_minutes[n[0]], n[1]);
     set_ueki_time(app, n[0]);
     MapChrUpdateChkFlgON(app);
 }
 
 /// Shows secret passages for the next 200 cells that the party walks, as some items do.
-void see_passages(GameLib& app, const Numbers&) {
+void reveal_passages(GameLib& app, const Numbers&) {
     constexpr int kCells = 200;
-    set(app, place::pop_up_kind, 0);
-    set(app, place::passage_steps, kCells * app.sys->cel_move_cnt);
+    set(app, saved::pop_up_kind, 0);
+    set(app, saved::passage_steps, kCells * app.sys->cel_move_cnt);
 }
 
-void star_stones(GameLib& app, const Numbers& n) { kakin_dat_add(app, n[0], true); }
+void add_star_stones(GameLib& app, const Numbers& n) { kakin_dat_add(app, n[0], true); }
 
 template <int Area>
-void draw_lots(GameLib& app, const Numbers& n) {
+void store_random_value(GameLib& app, const Numbers& n) {
     flg_hen_rnd_set(app, Area, n[0], n[1], n[2]);
     if (n[3]) MapChrUpdateChkFlgON(app);
 }
 
-void store_place(GameLib& app, const Numbers&) {
+void store_party_position(GameLib& app, const Numbers&) {
     const auto leader = static_cast<std::size_t>(app.plyIdx);
     if (leader >= app.gchr_x.size()) return;
-    set(app, place::stored_x, app.gchr_x[leader]);
-    set(app, place::stored_y, app.gchr_y[leader]);
-    set(app, place::stored_facing, app.gchr_muki[leader]);
+    set(app, saved::stored_x, app.gchr_x[leader]);
+    set(app, saved::stored_y, app.gchr_y[leader]);
+    set(app, saved::stored_facing, app.gchr_muki[leader]);
 }
 
 /// Limits the time for an answer to a number of frames. If the scene asks again because the player
 /// was too late, the limit is longer each time, so that no player gets stuck.
-void hurry(GameLib& app, const Numbers& n) {
+void limit_answer_time(GameLib& app, const Numbers& n) {
     if (app.kaiwa_sel_flg) return;
-    const auto misses = std::ranges::count(app.late_answers, app.scr_msg_idx);
-    app.kaiwa_sel_flg = 1 + kFramesToNotice;
+    const auto misses = std::ranges::count(app.timed_out_choices, app.scr_msg_idx);
+    app.kaiwa_sel_flg = 1 + kAnswerDelayFrames;
     app.kaiwa_time_add = 1;
-    app.kaiwa_time = kTimeUp - n[0] * static_cast<int>(1 + 2 * misses);
+    app.kaiwa_time = kChoiceTimeoutFrame - n[0] * static_cast<int>(1 + 2 * misses);
 }
 
 /// Chooses the shop that `@feature shop` opens. Numbers: the kind of trade (`Trade` in
 /// features/shop.h), the shop's number, the kind of shop and its variant.
 void choose_shop(GameLib& app, const Numbers& n) {
-    set(app, place::shop_request, n[0]);
+    set(app, saved::shop_request, n[0]);
     app.shopID = n[1];
-    set(app, place::shop_kind, n[2]);
-    set(app, place::shop_variant, n[3]);
+    set(app, saved::shop_kind, n[2]);
+    set(app, saved::shop_variant, n[3]);
 }
 
-void remember(GameLib& app, const Numbers& n) {
-    set(app, scene_mark(app, n[0]), 1);
+void set_scene_flag(GameLib& app, const Numbers& n) {
+    set(app, scene_flag(app, n[0]), 1);
     MapChrUpdateChkFlgON(app);
 }
 
 /// Sets a mark only if the party is speaking to this character.
-void remember_talker(GameLib& app, const Numbers& n) {
-    if (get(app, place::event_target) == n[1]) remember(app, n);
+void set_scene_flag_for_target(GameLib& app, const Numbers& n) {
+    if (get(app, saved::event_target) == n[1]) set_scene_flag(app, n);
 }
 
-void forget_mark(GameLib& app, const Numbers& n) {
-    set(app, scene_mark(app, n[0]), 0);
+void clear_scene_flag(GameLib& app, const Numbers& n) {
+    set(app, scene_flag(app, n[0]), 0);
     MapChrUpdateChkFlgON(app);
 }
 
-void visit_point(GameLib& app, const Numbers& n) {
-    if (n[0] >= 1) set(app, place::open_warp_points[n[0] - 1], 1);
+void open_warp_point(GameLib& app, const Numbers& n) {
+    if (n[0] >= 1) set(app, saved::open_warp_points[n[0] - 1], 1);
 }
 
 struct Keyword {
@@ -219,15 +219,15 @@ constexpr Keyword kKeywords[] = {
     {"TRAIL", image_effect<ScreenEffect::trail>},
     {"SEPIA", image_effect<ScreenEffect::sepia>},
     {"INVERT", image_effect<ScreenEffect::invert>},
-    {"HALF", tint},
+    {"HALF", change_tint},
     {"PICTURE", [](GameLib& app, const Numbers& n) { show_story_picture(app, n[0], n[1]); }},
     {"SIDE",  // side of the next speaker's portrait
-     [](GameLib& app, const Numbers& n) { app.sys->asked_portrait_side = n[0]; }},
+     [](GameLib& app, const Numbers& n) { app.sys->next_portrait_side = n[0]; }},
     {"FACE",
      [](GameLib& app, const Numbers& n) {
          // The next speaker's eyes and mouth, and an image that is drawn over the portrait, such as
          // snow on the hair.
-         set(app, place::next_expression, 100 * n[0] + n[1] + 10'000 * n[2]);
+         set(app, saved::next_expression, 100 * n[0] + n[1] + 10'000 * n[2]);
      }},
 
     {"MWIN", [](GameLib& app, const Numbers& n) { app.scr_msg_disp_up_flg = n[0]; }},
@@ -236,63 +236,67 @@ constexpr Keyword kKeywords[] = {
                    const Numbers& n) { app.scr_msg_win_put_flg = static_cast<std::int8_t>(n[0]); }},
     {"SH_MSG",  // the keeper's question depends on the kind and variant of the shop
      [](GameLib& app, const Numbers& n) {
-         set(app, place::shop_kind, n[1]);
-         set(app, place::shop_variant, n[2]);
-         app.at_counter = true;
-         feature_message(app, app.scr_msg_shop_msg_flg, n[0]);
+         set(app, saved::shop_kind, n[1]);
+         set(app, saved::shop_variant, n[2]);
+         app.has_greeted_customer = true;
+         set_facility_question(app, app.scr_msg_shop_msg_flg, n[0]);
      }},
     {"ARENA_MSG",
-     [](GameLib& app, const Numbers& n) { feature_message(app, app.scr_msg_arena_msg_flg, n[0]); }},
+     [](GameLib& app, const Numbers& n) {
+         set_facility_question(app, app.scr_msg_arena_msg_flg, n[0]);
+     }},
     {"SEL_MSG", [](GameLib& app, const Numbers&) { app.sys->flagDrawSelScrMsg = true; }},
     {"YDPLT",
      [](GameLib& app, const Numbers& n) { app.yad_plate_flg = static_cast<std::int8_t>(n[0]); }},
     {"ENPLT",
      [](GameLib& app, const Numbers& n) { app.enazi_plate_flg = static_cast<std::int8_t>(n[0]); }},
-    {"VLOCK", hold_view},
+    {"VLOCK", set_view_held},
 
     {"YAD", rest_at_inn},
-    {"HEAL", heal_chosen},
-    {"GROW", grow},
-    {"PASSAGES", see_passages},
+    {"HEAL", heal_chosen_member},
+    {"GROW", start_plant_timer},
+    {"PASSAGES", reveal_passages},
     {"COF", [](GameLib& app, const Numbers& n) { leave_party(app, n[0]); }},
     {"CON", [](GameLib& app, const Numbers& n) { join_party(app, n[0]); }},
     {"CLRSAV",
      [](GameLib& app, const Numbers& n) {
          heal_party(app);
-         keep_clear_data(app, n[0] ? 2 : 1);
+         store_clear_data(app, n[0] ? 2 : 1);
      }},
     {"TKSAV",  // stores the current state of the game, without healing the party
-     [](GameLib& app, const Numbers&) { keep_clear_data(app, get(app, place::clear_count)); }},
-    {"PSAV", [](GameLib& app, const Numbers& n) { n[0] ? restore_party(app) : keep_party(app); }},
+     [](GameLib& app, const Numbers&) { store_clear_data(app, get(app, saved::clear_count)); }},
+    {"PSAV", [](GameLib& app, const Numbers& n) { n[0] ? restore_party(app) : store_party(app); }},
     {"STUP",
      [](GameLib& app, const Numbers& n) { AllCharaStatusAdd(app, static_cast<Stat>(n[0]), n[1]); }},
     {"SKLSET", learn_skill},
-    {"EQU_SET", wear},
+    {"EQU_SET", equip_item},
     {"JIN_SET", [](GameLib& app, const Numbers& n) { SetJinkeiState(app, n[0]); }},
     {"JIN_GET", [](GameLib& app, const Numbers& n) { SetJinkeiMaster(app, n[0]); }},
     {"JIN_INI", [](GameLib& app, const Numbers&) { JinkeiDataInit(app); }},
     {"MET",  // adds a monster to the monster book without a fight
      [](GameLib& app, const Numbers& n) { mon_zukan_set(app, n[0]); }},
-    {"NAMES", [](GameLib& app, const Numbers&) { read_names(app); }},  // after a name was entered
-    {"KP_ADD", star_stones},
-    {"FRND", draw_lots<0>},
-    {"HRND", draw_lots<1>},
-    {"NEXT", [](GameLib& app, const Numbers& n) { set(app, place::next_section, n[0]); }},
-    {"HURRY", hurry},
-    {"BRIGHT", [](GameLib& app, const Numbers&) { app.choice_is_bright = true; }},
+    {"NAMES",
+     [](GameLib& app, const Numbers&) { load_party_names(app); }},  // after a name was entered
+    {"KP_ADD", add_star_stones},
+    {"FRND", store_random_value<0>},
+    {"HRND", store_random_value<1>},
+    {"NEXT", [](GameLib& app, const Numbers& n) { set(app, saved::next_section, n[0]); }},
+    {"HURRY", limit_answer_time},
+    {"BRIGHT", [](GameLib& app, const Numbers&) { app.is_bright_choice = true; }},
     {"SHOP", choose_shop},
-    {"BOARD", [](GameLib& app, const Numbers& n) { read_board(app, static_cast<AtBoard>(n[0])); }},
-    {"MARK", remember},
-    {"UNMARK", forget_mark},
-    {"MARK_OF", remember_talker},
-    {"MBIT", visit_point},
+    {"BOARD",
+     [](GameLib& app, const Numbers& n) { use_board(app, static_cast<BoardAction>(n[0])); }},
+    {"MARK", set_scene_flag},
+    {"UNMARK", clear_scene_flag},
+    {"MARK_OF", set_scene_flag_for_target},
+    {"MBIT", open_warp_point},
     {"MBITCLR",
-     [](GameLib& app, const Numbers& n) { set(app, place::open_warp_points[n[0] - 1], 0); }},
+     [](GameLib& app, const Numbers& n) { set(app, saved::open_warp_points[n[0] - 1], 0); }},
     {"ENC_RESET", [](GameLib& app, const Numbers&) { app.encounter_init_flg = 1; }},
-    {"ENC_LOK", [](GameLib& app, const Numbers& n) { set(app, place::encounter_lock, n[0]); }},
-    {"TRE_LOK", [](GameLib& app, const Numbers& n) { set(app, place::box_lock, n[0]); }},
-    {"ESCNUM", [](GameLib& app, const Numbers& n) { set(app, place::escape_point, n[0]); }},
-    {"SAVPOS", store_place},
+    {"ENC_LOK", [](GameLib& app, const Numbers& n) { set(app, saved::encounter_lock, n[0]); }},
+    {"TRE_LOK", [](GameLib& app, const Numbers& n) { set(app, saved::box_lock, n[0]); }},
+    {"ESCNUM", [](GameLib& app, const Numbers& n) { set(app, saved::escape_point, n[0]); }},
+    {"SAVPOS", store_party_position},
     // Only older scripts use these.
     {"BLOOM", do_nothing},
     {"WEP_RESET", do_nothing},
@@ -302,15 +306,15 @@ static_assert(are_message_words(kKeywords));
 
 /// Runs a word. Words that aren't in the table affect characters on the map.
 void run_keyword(GameLib& app, std::string_view word, const Numbers& numbers) {
-    const auto* known = std::ranges::find(kKeywords, word, &Keyword::word);
-    if (known != std::end(kKeywords)) return known->run(app, numbers);
-    message_word_about_people(app, word, numbers.text);
+    const auto* keyword = std::ranges::find(kKeywords, word, &Keyword::word);
+    if (keyword != std::end(kKeywords)) return keyword->run(app, numbers);
+    run_character_command(app, word, numbers.text);
 }
 
 }  // namespace
 
-void keyword_list(TextWalk& walk, const Written& written) {
-    std::string_view rest = written.list;
+void run_keywords(TextPass& pass, const CommandParameters& parameters) {
+    std::string_view rest = parameters.list;
     while (!rest.empty()) {
         const std::size_t equals = std::min(rest.find('='), rest.size());
         const std::string_view word = rest.substr(0, equals);
@@ -320,7 +324,7 @@ void keyword_list(TextWalk& walk, const Written& written) {
         const std::size_t comma = next == rest.npos ? next : rest.rfind(',', next);
         Numbers numbers{.text = rest.substr(0, comma)};
         for (const Argument& number : Arguments(numbers.text, ",")) numbers.add(number.number());
-        run_keyword(walk.app, word, numbers);
+        run_keyword(pass.app, word, numbers);
         rest.remove_prefix(comma == rest.npos ? rest.size() : comma + 1);
     }
 }

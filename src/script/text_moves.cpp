@@ -19,10 +19,10 @@
 namespace seirinki {
 namespace {
 
-constexpr int kLikeEventPerson = 3, kOwnFacings = 0, kTheWayItGoes = 1;
+constexpr int kFaceLikeEventCharacter = 3, kFaceAsGiven = 0, kFaceMoveDirection = 1;
 constexpr int kFixedFacing = 0x10, kTurnForwards = 0x40000, kTurnBackwards = 0x80000;
-constexpr int kUnit = 4096, kMostSteps = 25;
-constexpr std::size_t kNoStep = kMostSteps + 1;
+constexpr int kHeightScale = 4096, kMaxSteps = 25;
+constexpr std::size_t kNoStep = kMaxSteps + 1;
 
 /// The codes of one step: "X10,Y4,W30".
 class Codes {
@@ -42,16 +42,16 @@ class Codes {
         return true;
     }
     /// Returns the text up to the next comma, and skips both.
-    Argument value() {
+    Argument next_value() {
         const std::size_t end = std::min(text_.find_first_of(",)"), text_.size());
         const Argument argument{text_.substr(0, end)};
         text_.remove_prefix(std::min(end + 1, text_.size()));
         return argument;
     }
-    int number(int otherwise = 0) { return value().number(otherwise); }
-    bool more() const { return !text_.empty() && text_.front() != ','; }
+    int next_number(int fallback = 0) { return next_value().number(fallback); }
+    bool has_value() const { return !text_.empty() && text_.front() != ','; }
     /// Removes a list such as "(1,2,3)" from the text and returns it.
-    Arguments list() {
+    Arguments next_list() {
         const std::size_t end = std::min(text_.find(')'), text_.size());
         const Arguments arguments(text_.substr(0, end));
         text_.remove_prefix(std::min(end + 1, text_.size()));
@@ -65,62 +65,65 @@ class Codes {
 
 /// The path along which a command will move a character or the view. It is put together while the
 /// command is parsed; the movement starts afterwards.
-struct CommandWay {
+struct MovePath {
     GameLib& app;
     int num;           ///< field character, or a view
     int story_number;  ///< the character's number in the script
     MoveStep start{};
     std::vector<MoveStep> steps{};
-    int facings = kOwnFacings;
-    bool shifts_others = false;  ///< the command only sets an offset for later commands
-    bool jump_follows = false;
-    int loops = 0;  ///< a `Loop`: whether the path repeats, and until when
-    bool act = false, then_event = false, meanwhile = false;
+    int facing_mode = kFaceAsGiven;
+    bool only_sets_offset = false;  ///< the command only sets an offset for later commands
+    bool ends_with_jump = false;
+    int loops = 0;  ///< a `PathLoop`: whether the path repeats, and until when
+    bool others_can_move = false, starts_event = false, meanwhile = false;
 
     /// From these steps on, x and y are positions on the map. In earlier steps they are only
     /// distances.
-    std::size_t first_placed_x = kNoStep, first_placed_y = kNoStep;
+    std::size_t first_absolute_x = kNoStep, first_absolute_y = kNoStep;
 
-    bool is_view() const { return num >= kFirstView; }
+    bool is_view() const { return num >= kFirstViewNumber; }
     MoveStep& step() { return steps.back(); }
-    void is_placed(bool across) {
-        std::size_t& first = across ? first_placed_x : first_placed_y;
+    void mark_absolute(bool horizontal) {
+        std::size_t& first = horizontal ? first_absolute_x : first_absolute_y;
         first = std::min(first, steps.size() - 1);
     }
-    void is_placed() {
-        is_placed(true);
-        is_placed(false);
+    void mark_absolute() {
+        mark_absolute(true);
+        mark_absolute(false);
     }
-    void stand_at(Dot at) {
-        is_placed();
+    void move_to(PixelPosition at) {
+        mark_absolute();
         step().pos_x = at.x - app.wk_scr_ofs_x;
         step().pos_y = at.y - app.wk_scr_ofs_y;
     }
 };
 
-Dot place_of(const GameLib& app, int num) { return {app.gchr_x[num], app.gchr_y[num]}; }
+PixelPosition position_of(const GameLib& app, int num) {
+    return {app.gchr_x[num], app.gchr_y[num]};
+}
 
 /// Returns a value from the record of a party member: column 0 = character, 1 = x, 2 = y, 3 =
 /// facing.
-int recorded(const GameLib& app, int slot, int column) {
+int recorded_value(const GameLib& app, int slot, int column) {
     const int row = slot < SYSDAT::HenChrIdxChgTbl.size() ? slot : 0;
-    return get(app, place::save16(SYSDAT::HenChrIdxChgTbl[row][column]));
+    return get(app, saved::save16(SYSDAT::HenChrIdxChgTbl[row][column]));
 }
 /// Returns the record of a character's position, or -1 if there is none.
 int chk_record_chridx(const GameLib& app, int num) {
     for (int row = 0; row < SYSDAT::HenChrIdxChgTbl.size(); ++row) {
-        if (recorded(app, row, 0) == num && (recorded(app, row, 1) || recorded(app, row, 2)))
+        if (recorded_value(app, row, 0) == num &&
+            (recorded_value(app, row, 1) || recorded_value(app, row, 2)))
             return row;
     }
     return -1;
 }
-void put_view_back(GameLib& app) {
-    app.view_x = app.view_object_x = get(app, place::recorded_view_x);
-    app.view_y = app.view_object_y = get(app, place::recorded_view_y);
+void restore_view(GameLib& app) {
+    app.view_x = app.view_object_x = get(app, saved::recorded_view_x);
+    app.view_y = app.view_object_y = get(app, saved::recorded_view_y);
 }
 int companion(const GameLib& app) {
-    const int slot = get(app, place::party_work_order[0]);
-    return std::clamp(recorded(app, slot == 99 ? 0 : slot, 0), 0, kFieldCharacters - 1);
+    const int slot = get(app, saved::script_party_order[0]);
+    return std::clamp(recorded_value(app, slot == 99 ? 0 : slot, 0), 0, kFieldCharacters - 1);
 }
 
 void set_bits(int& set, int& clear, std::uint32_t bit, bool on) {
@@ -137,78 +140,88 @@ void set_flag2(MoveStep& step, std::uint32_t bit, bool on) {
 
 /// Reads the X or Y of a step. The numbers 255 to 259 aren't cells, but refer to a character's
 /// position.
-void coordinate(CommandWay& way, Codes& codes, bool across) {
-    enum { player = 255, companion_there, before_person, recorded_there, person_there };
-    GameLib& app = way.app;
-    const Argument written = codes.value();
-    const int own = written.number();
-    const auto part = [&](Dot at) { return across ? at.x : at.y; };
-    int& to = across ? way.step().pos_x : way.step().pos_y;
-    const int offset = across ? app.wk_scr_ofs_x : app.wk_scr_ofs_y;
-    const int person = std::max<int>(0, app.eve_chr_num);
-    way.is_placed(across);
-    switch (own) {
+void read_coordinate(MovePath& path, Codes& codes, bool horizontal) {
+    enum {
+        player = 255,
+        companion_position,
+        in_front_of_character,
+        recorded_position,
+        character_position
+    };
+    GameLib& app = path.app;
+    const Argument written = codes.next_value();
+    const int number = written.number();
+    const auto axis_value = [&](PixelPosition at) { return horizontal ? at.x : at.y; };
+    int& to = horizontal ? path.step().pos_x : path.step().pos_y;
+    const int offset = horizontal ? app.wk_scr_ofs_x : app.wk_scr_ofs_y;
+    const int character = std::max<int>(0, app.eve_chr_num);
+    path.mark_absolute(horizontal);
+    switch (number) {
         case player:
-            to = part(place_of(app, app.plyIdx)) - offset;
-            if (way.num == 0) to = on_grid(to, kCell);
+            to = axis_value(position_of(app, app.plyIdx)) - offset;
+            if (path.num == 0) to = round_down(to, kCellSize);
             return;
-        case companion_there:
-            to = part(place_of(app, companion(app))) - offset;
-            way.step().muki = app.gchr_muki[companion(app)];
+        case companion_position:
+            to = axis_value(position_of(app, companion(app))) - offset;
+            path.step().muki = app.gchr_muki[companion(app)];
             return;
-        case before_person: {
-            const int size = across ? app.gchr_atr_size_x[person] : app.gchr_atr_size_y[person];
-            to = on_grid(part(place_of(app, person)), kCell) + size / 120 * kCell;
-            const bool same = to == part(place_of(app, app.plyIdx));
+        case in_front_of_character: {
+            const int size =
+                horizontal ? app.gchr_atr_size_x[character] : app.gchr_atr_size_y[character];
+            to = round_down(axis_value(position_of(app, character)), kCellSize) +
+                 size / 120 * kCellSize;
+            const bool same = to == axis_value(position_of(app, app.plyIdx));
             if (same)
-                way.facings = way.facings == kOwnFacings ? 2 : way.facings + 1;
-            else if (way.facings == kOwnFacings)
-                way.facings = kTheWayItGoes;
+                path.facing_mode = path.facing_mode == kFaceAsGiven ? 2 : path.facing_mode + 1;
+            else if (path.facing_mode == kFaceAsGiven)
+                path.facing_mode = kFaceMoveDirection;
             return;
         }
-        case recorded_there: {
-            const int row = chk_record_chridx(app, way.num);
+        case recorded_position: {
+            const int row = chk_record_chridx(app, path.num);
             if (row < 0) return;  // no record: the character stays
-            to = recorded(app, row, across ? 1 : 2);
-            way.step().muki = recorded(app, row, 3);
-            if (way.num == 0) put_view_back(way.app);
+            to = recorded_value(app, row, horizontal ? 1 : 2);
+            path.step().muki = recorded_value(app, row, 3);
+            if (path.num == 0) restore_view(path.app);
             return;
         }
-        case person_there: {
-            const int size = across ? app.gchr_atr_size_x[person] : app.gchr_atr_size_y[person];
-            to = on_grid(part(place_of(app, person)) + size / 2, kCell);
-            way.facings = kLikeEventPerson;
+        case character_position: {
+            const int size =
+                horizontal ? app.gchr_atr_size_x[character] : app.gchr_atr_size_y[character];
+            to = round_down(axis_value(position_of(app, character)) + size / 2, kCellSize);
+            path.facing_mode = kFaceLikeEventCharacter;
             return;
         }
         default:
-            to = written.dots() + (own ? across ? app.map_move_ofs_x : app.map_move_ofs_y : 0);
+            to = written.pixels() +
+                 (number ? horizontal ? app.map_move_ofs_x : app.map_move_ofs_y : 0);
     }
 }
 
 /// Goes a number of cells beyond an edge of the screen.
-void beyond_edge(CommandWay& way, Codes& codes) {
-    const GameLib& app = way.app;
+void go_beyond_edge(MovePath& path, Codes& codes) {
+    const GameLib& app = path.app;
     const char edge = codes.next();
-    const int away = codes.value().dots();
-    way.is_placed(edge == 'R' || edge == 'L');
+    const int distance = codes.next_value().pixels();
+    path.mark_absolute(edge == 'R' || edge == 'L');
     const int right = std::min(app.scr_x + app.scr_put_dot_size_x, app.scr_max_x);
     const int bottom = std::min(app.scr_y + app.scr_put_dot_size_y, app.scr_max_y);
-    if (edge == 'R') way.step().pos_x = right + away;
-    if (edge == 'L') way.step().pos_x = std::max(app.scr_x, app.scr_min_x) - away - kCell;
-    if (edge == 'D') way.step().pos_y = bottom + away;
-    if (edge == 'U') way.step().pos_y = std::max(app.scr_y, app.scr_min_y) - away - kCell;
+    if (edge == 'R') path.step().pos_x = right + distance;
+    if (edge == 'L') path.step().pos_x = std::max(app.scr_x, app.scr_min_x) - distance - kCellSize;
+    if (edge == 'D') path.step().pos_y = bottom + distance;
+    if (edge == 'U') path.step().pos_y = std::max(app.scr_y, app.scr_min_y) - distance - kCellSize;
 }
 
 /// Goes to the player or a companion, turns to that character and disappears.
-void join(CommandWay& way, Codes& codes, int other) {
-    way.jump_follows = true;
+void join_character(MovePath& path, Codes& codes, int target) {
+    path.ends_with_jump = true;
     if (codes.take("N")) return;
-    const GameLib& app = way.app;
-    const Dot to = place_of(app, other);
-    way.stand_at(to);
-    if (!way.is_view()) {
-        const Dot from = place_of(app, way.num);
-        way.step().muki = GetMoveMuki(app, way.num, from.x, from.y, to.x, to.y, -1);
+    const GameLib& app = path.app;
+    const PixelPosition to = position_of(app, target);
+    path.move_to(to);
+    if (!path.is_view()) {
+        const PixelPosition from = position_of(app, path.num);
+        path.step().muki = GetMoveMuki(app, path.num, from.x, from.y, to.x, to.y, -1);
     }
 }
 
@@ -231,17 +244,17 @@ int GetMukiChar2Vec(Codes& codes, char first) {
 }
 
 /// Walks in a direction if a distance follows; otherwise only turns in that direction.
-void SetCommandMoveMuki(CommandWay& way, Codes& codes, char first) {
+void SetCommandMoveMuki(MovePath& path, Codes& codes, char first) {
     int facing = GetMukiChar2Vec(codes, first);
-    if (!way.is_view() && !IsChrVec8(way.app.gchr_image_num[way.num])) facing &= 3;
-    const Step towards = step_towards(facing);
-    MoveStep& step = way.step();
+    if (!path.is_view() && !IsChrVec8(path.app.gchr_image_num[path.num])) facing &= 3;
+    const Direction towards = direction_of(facing);
+    MoveStep& step = path.step();
     if (codes.peek() == '+' || codes.peek() == '-') {
         step.flg2_clr |= codes.next() == '+' ? kTurnForwards : kTurnBackwards;
         facing += kFixedFacing;
     }
-    if (codes.more()) {
-        const int distance = codes.value().dots();
+    if (codes.has_value()) {
+        const int distance = codes.next_value().pixels();
         step.pos_x += towards.x * distance;
         step.pos_y += towards.y * distance;
     } else {
@@ -251,48 +264,48 @@ void SetCommandMoveMuki(CommandWay& way, Codes& codes, char first) {
 }
 
 /// Turns to another character.
-void look_to(CommandWay& way, Codes& codes) {
-    MoveStep& step = way.step();
+void face_character(MovePath& path, Codes& codes) {
+    MoveStep& step = path.step();
     if (codes.take("+")) step.flg2_clr |= kTurnForwards;
     if (codes.take("-")) step.flg2_clr |= kTurnBackwards;
     if (codes.peek() >= '0' && codes.peek() <= '9') step.muki_wait = codes.next() - '0';
     codes.take("=");
-    const int other = gchr_idx_chg(way.app, codes.number());
-    if (way.is_view() || other < 0 || other >= kFieldCharacters) return;
+    const int target = gchr_idx_chg(path.app, codes.next_number());
+    if (path.is_view() || target < 0 || target >= kFieldCharacters) return;
     step.muki = kFixedFacing;
-    step.looked_at = other;
+    step.look_target = target;
 }
 
 /// Goes to the position of another character. If `behind` is set, stops one cell before that
 /// position, measured in the direction that the player faces.
-void go_to(CommandWay& way, Codes& codes, bool behind) {
-    const GameLib& app = way.app;
-    const int other = std::clamp(gchr_idx_chg(app, codes.number()), 0, kFieldCharacters - 1);
-    way.is_placed();
-    way.step().pos_x = app.gchr_x[other] + app.gchr_ofs_x[other];
-    way.step().pos_y = app.gchr_y[other] + app.gchr_ofs_y[other];
+void go_to_character(MovePath& path, Codes& codes, bool behind) {
+    const GameLib& app = path.app;
+    const int target = std::clamp(gchr_idx_chg(app, codes.next_number()), 0, kFieldCharacters - 1);
+    path.mark_absolute();
+    path.step().pos_x = app.gchr_x[target] + app.gchr_ofs_x[target];
+    path.step().pos_y = app.gchr_y[target] + app.gchr_ofs_y[target];
     if (!behind) return;
-    const Step ahead = step_towards(app.gchr_muki[app.plyIdx] & 3);
-    way.step().pos_x -= ahead.x * kCell;
-    way.step().pos_y -= ahead.y * kCell;
+    const Direction ahead = direction_of(app.gchr_muki[app.plyIdx] & 3);
+    path.step().pos_x -= ahead.x * kCellSize;
+    path.step().pos_y -= ahead.y * kCellSize;
 }
 
 /// Walks a number of cells in the direction that the character faces.
-void go_ahead(CommandWay& way, Codes& codes) {
-    if (way.is_view()) return;
-    const Step ahead = step_towards(way.app.gchr_muki[way.num] & 3);
-    const int distance = codes.value().dots();
-    way.step().pos_x += ahead.x * distance;
-    way.step().pos_y += ahead.y * distance;
+void walk_forward(MovePath& path, Codes& codes) {
+    if (path.is_view()) return;
+    const Direction ahead = direction_of(path.app.gchr_muki[path.num] & 3);
+    const int distance = codes.next_value().pixels();
+    path.step().pos_x += ahead.x * distance;
+    path.step().pos_y += ahead.y * distance;
 }
 
 // Codes for looks and motions.
 
-void picture_turn(MoveStep& step, Codes& codes) {
+void rotate_picture(MoveStep& step, Codes& codes) {
     const int mirrored = codes.take("M") ? 4 : 0;
     const std::size_t side = std::string_view("URDL").find(codes.next());
     if (side != std::string_view::npos) step.ang = mirrored + static_cast<int>(side);
-    step.ang_cnt = codes.number();
+    step.ang_cnt = codes.next_number();
 }
 
 void spin(MoveStep& step, int written) {
@@ -311,35 +324,35 @@ void shake_head(MoveStep& step, int times) {
 
 void turn_endlessly(MoveStep& step, int written) {
     step.muki_cnt = written / 10;
-    set_step_flag(step, flag::turns_backwards, written % 10 == 1);
-    set_step_flag(step, flag::turns_forwards, written % 10 == 2);
+    set_step_flag(step, character_flag::spins_backwards, written % 10 == 1);
+    set_step_flag(step, character_flag::spins_forwards, written % 10 == 2);
 }
 
-void tint_step(MoveStep& step, Codes& codes) {
-    const auto part = [&] { return static_cast<float>(codes.number()) / 255; };
+void set_step_colour(MoveStep& step, Codes& codes) {
+    const auto part = [&] { return static_cast<float>(codes.next_number()) / 255; };
     const float red = part(), green = part(), blue = part();
     step.color = {red, green, blue, 1};
-    step.color_time = std::max(1, codes.number());
+    step.color_time = std::max(1, codes.next_number());
 }
 
 void resize(MoveStep& step, Codes& codes) {
-    step.scaleW = static_cast<float>(codes.number(100)) / 100;
-    step.scaleH = static_cast<float>(codes.number(100)) / 100;
-    step.scale_time = std::max(1, codes.number());
+    step.scaleW = static_cast<float>(codes.next_number(100)) / 100;
+    step.scaleH = static_cast<float>(codes.next_number(100)) / 100;
+    step.scale_time = std::max(1, codes.next_number());
 }
 
 /// Shows a balloon over the character's head. Parameters: the kind of balloon and its duration.
-void balloon(MoveStep& step, Codes& codes) {
+void set_step_balloon(MoveStep& step, Codes& codes) {
     constexpr int kUsual = 12;
-    if (!codes.more()) return;
-    step.alpha = codes.number();
-    step.alpha_time = codes.more() ? codes.number() : kUsual;
+    if (!codes.has_value()) return;
+    step.alpha = codes.next_number();
+    step.alpha_time = codes.has_value() ? codes.next_number() : kUsual;
     step.wait = -1;
 }
 
 // Codes that begin with a star.
 
-void transition(MoveStep& step, const Arguments& a) {
+void set_step_transition(MoveStep& step, const Arguments& a) {
     for (int i = 0; i < 5; ++i) step.efe_para[i] = a[i].number();
     const int speed = a[2].number(), colour = a[3].number(), kind = a[0].number();
     if (kind == 11 || kind == 12) {
@@ -351,178 +364,197 @@ void transition(MoveStep& step, const Arguments& a) {
     }
 }
 
-void effect(CommandWay& way, const Arguments& a) {
-    MoveStep& step = way.step();
-    const bool beside = a[4].given();
-    const auto at = [&](int i, Place stored) {
-        if (a[i].number() == -1) return get(way.app, stored);
-        return beside ? a[i].number() : a[i].dots();
+void set_step_effect(MovePath& path, const Arguments& a) {
+    MoveStep& step = path.step();
+    const bool by_character = a[4].is_given();
+    const auto at = [&](int i, SavedValue stored) {
+        if (a[i].number() == -1) return get(path.app, stored);
+        return by_character ? a[i].number() : a[i].pixels();
     };
     step.pefe_req = a[0].number(-1);
-    step.pefe_x = at(1, place::stored_x);
-    step.pefe_y = at(2, place::stored_y);
+    step.pefe_x = at(1, saved::stored_x);
+    step.pefe_y = at(2, saved::stored_y);
     step.pefe_id = a[3].number();
-    if (beside) step.pefe_chr = gchr_idx_chg(way.app, a[4].number());
+    if (by_character) step.pefe_chr = gchr_idx_chg(path.app, a[4].number());
 }
 
-void starred(CommandWay& way, Codes& codes) {
-    MoveStep& step = way.step();
+void read_starred_code(MovePath& path, Codes& codes) {
+    MoveStep& step = path.step();
     const char letter = codes.next();
     if (letter == 'M') {
-        const int written = codes.number();
+        const int written = codes.next_number();
         step.snd_para = {written / 100, written % 100};
         return;
     }
-    const Arguments a = codes.list();
+    const Arguments a = codes.next_list();
     if (letter == 'D') step.fset_para = {a[0].number(), 0};
     if (letter == 'U') step.fset_para = {a[0].number(), 1};
     if (letter == 'F') step.fset_para = {a[0].number(), a[1].number()};
     if (letter == 'H') step.hset_para = {a[0].number(), a[1].number()};
-    if (letter == 'E') transition(step, a);
-    if (letter == 'e') effect(way, a);
+    if (letter == 'E') set_step_transition(step, a);
+    if (letter == 'e') set_step_effect(path, a);
     if (letter == 'V') step.vibration = a[0].number();
 }
 
 /// Throws a picture: "(picture,NUMBER)" at a character, "(picture,X,Y)" to a cell, "(picture)" far
 /// away.
-void throws(CommandWay& way, Codes& codes) {
-    const Arguments a = codes.list();
-    way.step().thrown = a[0].number();
-    if (a[2].given()) {
-        way.step().thrown_x = a[1].dots();
-        way.step().thrown_y = a[2].dots();
-    } else if (a[1].given()) {
-        way.step().thrown_at = gchr_idx_chg(way.app, a[1].number());
+void throw_picture(MovePath& path, Codes& codes) {
+    const Arguments a = codes.next_list();
+    path.step().thrown_image = a[0].number();
+    if (a[2].is_given()) {
+        path.step().throw_x = a[1].pixels();
+        path.step().throw_y = a[2].pixels();
+    } else if (a[1].is_given()) {
+        path.step().throw_target = gchr_idx_chg(path.app, a[1].number());
     }
 }
 
 /// The first match is used, so a code has to come before all shorter codes that it begins with.
 struct MoveCode {
     std::string_view word;
-    void (*run)(CommandWay& way, Codes& codes);
+    void (*run)(MovePath& path, Codes& codes);
 };
 constexpr MoveCode kMoveCodes[] = {
-    {"MCX=", [](CommandWay& w,
-                Codes& c) { w.step().pos_x = place_of(w.app, gchr_idx_chg(w.app, c.number())).x; }},
-    {"MCY=", [](CommandWay& w,
-                Codes& c) { w.step().pos_y = place_of(w.app, gchr_idx_chg(w.app, c.number())).y; }},
-    {"MCS=", [](CommandWay& w, Codes& c) { go_to(w, c, true); }},
-    {"MC=", [](CommandWay& w, Codes& c) { go_to(w, c, false); }},
-    {"MCM", look_to},
-    {"MR", [](CommandWay& w, Codes& c) { set_flag2(w.step(), flag2::mirrored, c.number() == 1); }},
-    {"X", [](CommandWay& w, Codes& c) { coordinate(w, c, true); }},
-    {"Y", [](CommandWay& w, Codes& c) { coordinate(w, c, false); }},
-    {"V", beyond_edge},
-    {"PO",
-     [](CommandWay& w, Codes&) {
-         w.stand_at(place_of(w.app, w.app.plyIdx));
-         w.step().muki = w.app.gchr_muki[w.app.plyIdx];
-         w.step().jmp = 1;
+    {"MCX=",
+     [](MovePath& p, Codes& c) {
+         p.step().pos_x = position_of(p.app, gchr_idx_chg(p.app, c.next_number())).x;
      }},
-    {"PC", [](CommandWay& w, Codes& c) { join(w, c, w.app.plyIdx); }},
-    {"PD", [](CommandWay& w, Codes& c) { join(w, c, companion(w.app)); }},
-    {"PR", [](CommandWay& w, Codes& c) { w.step().pru_cnt = c.number(); }},
-    {"PTS", [](CommandWay& w, Codes& c) { w.step().ptn_spd = c.number(); }},
-    {"PT", [](CommandWay& w, Codes& c) { w.step().ptn_num = c.number(); }},
+    {"MCY=",
+     [](MovePath& p, Codes& c) {
+         p.step().pos_y = position_of(p.app, gchr_idx_chg(p.app, c.next_number())).y;
+     }},
+    {"MCS=", [](MovePath& p, Codes& c) { go_to_character(p, c, true); }},
+    {"MC=", [](MovePath& p, Codes& c) { go_to_character(p, c, false); }},
+    {"MCM", face_character},
+    {"MR", [](MovePath& p,
+              Codes& c) { set_flag2(p.step(), character_flag2::mirrored, c.next_number() == 1); }},
+    {"X", [](MovePath& p, Codes& c) { read_coordinate(p, c, true); }},
+    {"Y", [](MovePath& p, Codes& c) { read_coordinate(p, c, false); }},
+    {"V", go_beyond_edge},
+    {"PO",
+     [](MovePath& p, Codes&) {
+         p.move_to(position_of(p.app, p.app.plyIdx));
+         p.step().muki = p.app.gchr_muki[p.app.plyIdx];
+         p.step().jmp = 1;
+     }},
+    {"PC", [](MovePath& p, Codes& c) { join_character(p, c, p.app.plyIdx); }},
+    {"PD", [](MovePath& p, Codes& c) { join_character(p, c, companion(p.app)); }},
+    {"PR", [](MovePath& p, Codes& c) { p.step().pru_cnt = c.next_number(); }},
+    {"PTS", [](MovePath& p, Codes& c) { p.step().ptn_spd = c.next_number(); }},
+    {"PT", [](MovePath& p, Codes& c) { p.step().ptn_num = c.next_number(); }},
     {"P",
-     [](CommandWay& w, Codes& c) {
-         const int hops = c.number();
-         w.step().pyon_cnt = hops % 100;
-         w.step().pyon_wait = hops / 100;
+     [](MovePath& p, Codes& c) {
+         const int hops = c.next_number();
+         p.step().pyon_cnt = hops % 100;
+         p.step().pyon_wait = hops / 100;
      }},
     {"pr",
-     [](CommandWay& w, Codes& c) {
-         const bool on = c.number() == 1;
-         set_step_flag(w.step(), flag::shivers, on);
-         if (on) w.step().pru_cnt = 1;
+     [](MovePath& p, Codes& c) {
+         const bool on = c.next_number() == 1;
+         set_step_flag(p.step(), character_flag::shivers, on);
+         if (on) p.step().pru_cnt = 1;
      }},
     {"p",
-     [](CommandWay& w, Codes& c) {
-         const int hops = c.number();
-         set_step_flag(w.step(), flag::jumps, hops != 0);
-         w.step().pyon_cnt = hops % 100;
-         w.step().pyon_wait = hops / 100;
+     [](MovePath& p, Codes& c) {
+         const int hops = c.next_number();
+         set_step_flag(p.step(), character_flag::jumps, hops != 0);
+         p.step().pyon_cnt = hops % 100;
+         p.step().pyon_wait = hops / 100;
      }},
     {"F",
-     [](CommandWay& w, Codes&) {
-         w.stand_at({get(w.app, place::arrival_x), get(w.app, place::arrival_y)});
-         w.step().muki = static_cast<std::int8_t>(get(w.app, place::arrival_facing));
-         w.step().jmp = 1;
+     [](MovePath& p, Codes&) {
+         p.move_to({get(p.app, saved::arrival_x), get(p.app, saved::arrival_y)});
+         p.step().muki = static_cast<std::int8_t>(get(p.app, saved::arrival_facing));
+         p.step().jmp = 1;
      }},
-    {"J", [](CommandWay& w, Codes&) { w.step().jmp = 1; }},
+    {"J", [](MovePath& p, Codes&) { p.step().jmp = 1; }},
     {"S",
-     [](CommandWay& w, Codes& c) {
-         const int speed = c.number();
+     [](MovePath& p, Codes& c) {
+         const int speed = c.next_number();
          if (speed == 99 || speed == 999)
-             w.step().jmp = 2;
+             p.step().jmp = 2;
          else
-             w.step().spd = speed;
+             p.step().spd = speed;
      }},
-    {"W", [](CommandWay& w, Codes& c) { w.step().wait = c.number(); }},
-    {"G", [](CommandWay& w, Codes& c) { picture_turn(w.step(), c); }},
-    {"KO", [](CommandWay& w, Codes& c) { shake_head(w.step(), c.number()); }},
-    {"K", [](CommandWay& w, Codes& c) { spin(w.step(), c.number()); }},
-    {"k", [](CommandWay& w, Codes& c) { w.step().pyon_rot_frame = c.number(); }},
-    {"BU", [](CommandWay& w, Codes& c) { w.step().kubifuri_cnt = std::max(c.number(), 1); }},
+    {"W", [](MovePath& p, Codes& c) { p.step().wait = c.next_number(); }},
+    {"G", [](MovePath& p, Codes& c) { rotate_picture(p.step(), c); }},
+    {"KO", [](MovePath& p, Codes& c) { shake_head(p.step(), c.next_number()); }},
+    {"K", [](MovePath& p, Codes& c) { spin(p.step(), c.next_number()); }},
+    {"k", [](MovePath& p, Codes& c) { p.step().pyon_rot_frame = c.next_number(); }},
+    {"BU", [](MovePath& p, Codes& c) { p.step().kubifuri_cnt = std::max(c.next_number(), 1); }},
     {"B",
-     [](CommandWay& w, Codes& c) {
-         w.app.wk_scr_ofs_x = c.number() * kCell;
-         w.shifts_others = true;
+     [](MovePath& p, Codes& c) {
+         p.app.wk_scr_ofs_x = c.next_number() * kCellSize;
+         p.only_sets_offset = true;
      }},
     {"b",
-     [](CommandWay& w, Codes& c) {
-         w.app.wk_scr_ofs_y = c.number() * kCell;
-         w.shifts_others = true;
+     [](MovePath& p, Codes& c) {
+         p.app.wk_scr_ofs_y = c.next_number() * kCellSize;
+         p.only_sets_offset = true;
      }},
     {"c",
-     [](CommandWay& w, Codes& c) {
-         w.app.wk_scr_ofs_chr = c.number();
-         w.shifts_others = true;
+     [](MovePath& p, Codes& c) {
+         p.app.wk_scr_ofs_chr = c.next_number();
+         p.only_sets_offset = true;
      }},
-    {"O", [](CommandWay& w, Codes& c) { w.step().draw_ofx = c.number(); }},
-    {"o", [](CommandWay& w, Codes& c) { w.step().draw_ofy = c.number(); }},
-    {"r", [](CommandWay& w, Codes& c) { turn_endlessly(w.step(), c.number()); }},
-    {"zs", [](CommandWay& w, Codes& c) { w.step().zspd = c.value().dots() * kUnit / kCell; }},
-    {"za", [](CommandWay& w, Codes& c) { w.step().pos_z = c.value().dots() * kUnit / kCell; }},
-    {"HIG", [](CommandWay& w, Codes& c) { w.step().height = c.number(); }},
+    {"O", [](MovePath& p, Codes& c) { p.step().draw_ofx = c.next_number(); }},
+    {"o", [](MovePath& p, Codes& c) { p.step().draw_ofy = c.next_number(); }},
+    {"r", [](MovePath& p, Codes& c) { turn_endlessly(p.step(), c.next_number()); }},
+    {"zs", [](MovePath& p,
+              Codes& c) { p.step().zspd = c.next_value().pixels() * kHeightScale / kCellSize; }},
+    {"za", [](MovePath& p,
+              Codes& c) { p.step().pos_z = c.next_value().pixels() * kHeightScale / kCellSize; }},
+    {"HIG", [](MovePath& p, Codes& c) { p.step().height = c.next_number(); }},
     {"H",
-     [](CommandWay& w, Codes& c) { set_step_flag(w.step(), flag::no_shadow, c.number() == 1); }},
-    {"C", [](CommandWay& w, Codes& c) { set_step_flag(w.step(), flag::hidden, c.number() == 1); }},
-    {"Q", [](CommandWay& w, Codes& c) { set_step_flag(w.step(), flag::frozen, c.number() == 1); }},
-    {"TOP",
-     [](CommandWay& w, Codes& c) { set_flag2(w.step(), flag2::upper_pass, c.number() == 1); }},
-    {"T",
-     [](CommandWay& w, Codes& c) { set_step_flag(w.step(), flag::blinking, c.number() == 1); }},
-    {"fl", [](CommandWay& w, Codes& c) { set_flag2(w.step(), flag2::floats, c.number() != 0); }},
-    {"fr",
-     [](CommandWay& w, Codes& c) {
-         const int looks = c.number();
-         w.step().furu_dat = looks < 1 ? 11 : looks;
+     [](MovePath& p, Codes& c) {
+         set_step_flag(p.step(), character_flag::no_shadow, c.next_number() == 1);
      }},
-    {"f", [](CommandWay& w, Codes& c) { balloon(w.step(), c); }},
-    {"AH", go_ahead},
-    {"AL", [](CommandWay& w, Codes& c) { w.step().alpha = std::clamp(c.number(), 0, 100); }},
-    {"AS", [](CommandWay& w, Codes& c) { w.step().alpha_time = std::max(0, c.number()); }},
-    {"AAC", [](CommandWay& w, Codes& c) { w.step().blend_add_cnt = std::max(0, c.number()); }},
-    {"AAS", [](CommandWay& w, Codes& c) { w.step().blend_add_time = std::max(0, c.number()); }},
-    {"AAN", [](CommandWay& w, Codes& c) { w.step().blend_add = std::clamp(c.number(), 0, 100); }},
-    {"E", [](CommandWay& w, Codes& c) { tint_step(w.step(), c); }},
-    {"Z", [](CommandWay& w, Codes& c) { resize(w.step(), c); }},
-    {"IW", [](CommandWay& w, Codes& c) { w.step().worn = c.number(); }},
-    {"IS", [](CommandWay& w, Codes& c) { w.step().worn = 1000 + c.number(); }},
-    {"IC", [](CommandWay& w, Codes& c) { w.step().carried = c.number(); }},
-    {"IP", [](CommandWay& w, Codes& c) { w.step().pose = c.number(); }},
-    {"IR", [](CommandWay& w,
-              Codes& c) { w.step().thread = c.more() ? gchr_idx_chg(w.app, c.number()) + 1 : 0; }},
-    {"IT(", throws},
-    {"*", starred},
-    {"D", [](CommandWay& w, Codes& c) { SetCommandMoveMuki(w, c, 'D'); }},
-    {"L", [](CommandWay& w, Codes& c) { SetCommandMoveMuki(w, c, 'L'); }},
-    {"R", [](CommandWay& w, Codes& c) { SetCommandMoveMuki(w, c, 'R'); }},
-    {"U", [](CommandWay& w, Codes& c) { SetCommandMoveMuki(w, c, 'U'); }},
+    {"C", [](MovePath& p,
+             Codes& c) { set_step_flag(p.step(), character_flag::hidden, c.next_number() == 1); }},
+    {"Q", [](MovePath& p,
+             Codes& c) { set_step_flag(p.step(), character_flag::frozen, c.next_number() == 1); }},
+    {"TOP",
+     [](MovePath& p, Codes& c) {
+         set_flag2(p.step(), character_flag2::above_map, c.next_number() == 1);
+     }},
+    {"T",
+     [](MovePath& p, Codes& c) {
+         set_step_flag(p.step(), character_flag::blinking, c.next_number() == 1);
+     }},
+    {"fl", [](MovePath& p,
+              Codes& c) { set_flag2(p.step(), character_flag2::floats, c.next_number() != 0); }},
+    {"fr",
+     [](MovePath& p, Codes& c) {
+         const int looks = c.next_number();
+         p.step().furu_dat = looks < 1 ? 11 : looks;
+     }},
+    {"f", [](MovePath& p, Codes& c) { set_step_balloon(p.step(), c); }},
+    {"AH", walk_forward},
+    {"AL", [](MovePath& p, Codes& c) { p.step().alpha = std::clamp(c.next_number(), 0, 100); }},
+    {"AS", [](MovePath& p, Codes& c) { p.step().alpha_time = std::max(0, c.next_number()); }},
+    {"AAC", [](MovePath& p, Codes& c) { p.step().blend_add_cnt = std::max(0, c.next_number()); }},
+    {"AAS", [](MovePath& p, Codes& c) { p.step().blend_add_time = std::max(0, c.next_number()); }},
+    {"AAN",
+     [](MovePath& p, Codes& c) { p.step().blend_add = std::clamp(c.next_number(), 0, 100); }},
+    {"E", [](MovePath& p, Codes& c) { set_step_colour(p.step(), c); }},
+    {"Z", [](MovePath& p, Codes& c) { resize(p.step(), c); }},
+    {"IW", [](MovePath& p, Codes& c) { p.step().worn_image = c.next_number(); }},
+    {"IS", [](MovePath& p, Codes& c) { p.step().worn_image = 1000 + c.next_number(); }},
+    {"IC", [](MovePath& p, Codes& c) { p.step().carried_image = c.next_number(); }},
+    {"IP", [](MovePath& p, Codes& c) { p.step().pose_image = c.next_number(); }},
+    {"IR",
+     [](MovePath& p,
+        Codes&
+            c) { p.step().thread = c.has_value() ? gchr_idx_chg(p.app, c.next_number()) + 1 : 0; }},
+    {"IT(", throw_picture},
+    {"*", read_starred_code},
+    {"D", [](MovePath& p, Codes& c) { SetCommandMoveMuki(p, c, 'D'); }},
+    {"L", [](MovePath& p, Codes& c) { SetCommandMoveMuki(p, c, 'L'); }},
+    {"R", [](MovePath& p, Codes& c) { SetCommandMoveMuki(p, c, 'R'); }},
+    {"U", [](MovePath& p, Codes& c) { SetCommandMoveMuki(p, c, 'U'); }},
 };
 
-void read_step(CommandWay& way, std::string_view text) {
+void read_step(MovePath& path, std::string_view text) {
     Codes codes(text);
     while (!codes.empty()) {
         const auto* code = std::ranges::find_if(
@@ -530,19 +562,19 @@ void read_step(CommandWay& way, std::string_view text) {
         if (code == std::end(kMoveCodes))
             codes.next();
         else
-            code->run(way, codes);
+            code->run(path, codes);
     }
-    if (!way.is_view() && way.step().spd == 0) way.step().spd = kWalkSpeed;
+    if (!path.is_view() && path.step().spd == 0) path.step().spd = kWalkSpeed;
 }
 
 /// Returns the start of the path: the position of the view or of the character.
-MoveStep start_of(CommandWay& way) {
-    GameLib& app = way.app;
+MoveStep path_start(MovePath& path) {
+    GameLib& app = path.app;
     MoveStep start;
-    if (way.is_view()) {
+    if (path.is_view()) {
         const bool free = app.sys->scrViewX != 9999;
-        Dot at = {app.scr_now_x, app.scr_now_y};
-        if (way.num == kEventView)
+        PixelPosition at = {app.scr_now_x, app.scr_now_y};
+        if (path.num == kEventViewNumber)
             ClearViewMove(app);
         else if (free)
             at = {app.sys->scrViewX, app.sys->scrViewY};
@@ -556,14 +588,14 @@ MoveStep start_of(CommandWay& way) {
         }
         return start;
     }
-    start.pos_x = app.gchr_x[way.num];
-    start.pos_y = app.gchr_y[way.num];
-    start.height = app.gchr_height[way.num][0];
+    start.pos_x = app.gchr_x[path.num];
+    start.pos_y = app.gchr_y[path.num];
+    start.height = app.gchr_height[path.num][0];
     return start;
 }
 
 /// Returns a new step that begins where the last one ends.
-MoveStep next_of(const MoveStep& before) {
+MoveStep following_step(const MoveStep& before) {
     MoveStep step;
     step.pos_x = before.pos_x;
     step.pos_y = before.pos_y;
@@ -588,100 +620,104 @@ std::string_view take_parentheses(std::string_view& rest) {
 /// Reads a path such as "(…)+(…)+L00". The letters after the steps mean: A = everybody on the map
 /// can move meanwhile; E = like A, and an event starts afterwards; L = the path repeats forever, or
 /// with 01 until the party has caught the character; M = the scene continues meanwhile.
-void read_way(CommandWay& way, std::string_view& rest) {
-    way.start = start_of(way);
-    way.steps.push_back(way.start);
-    read_step(way, take_parentheses(rest));
+void read_path(MovePath& path, std::string_view& rest) {
+    path.start = path_start(path);
+    path.steps.push_back(path.start);
+    read_step(path, take_parentheses(rest));
     while (rest.size() > 1 && rest[0] == '+') {
-        const char what = rest[1];
-        if (std::string_view("AELM").find(what) != std::string_view::npos) {
-            way.act |= what == 'A' || what == 'E';
-            way.then_event |= what == 'E';
-            if (what == 'L') way.loops = rest.substr(2, 2) == "01" ? kUntilCaught : kForEver;
-            way.meanwhile |= what == 'M';
+        const char letter = rest[1];
+        if (std::string_view("AELM").find(letter) != std::string_view::npos) {
+            path.others_can_move |= letter == 'A' || letter == 'E';
+            path.starts_event |= letter == 'E';
+            if (letter == 'L')
+                path.loops = rest.substr(2, 2) == "01" ? kLoopUntilCaught : kLoopForever;
+            path.meanwhile |= letter == 'M';
             rest.remove_prefix(std::min<std::size_t>(4, rest.size()));
-        } else if (what == '(') {
+        } else if (letter == '(') {
             rest.remove_prefix(1);
             const std::string_view codes = take_parentheses(rest);
-            if (std::ssize(way.steps) >= kMostSteps) continue;
-            way.steps.push_back(next_of(way.step()));
-            read_step(way, codes);
+            if (std::ssize(path.steps) >= kMaxSteps) continue;
+            path.steps.push_back(following_step(path.step()));
+            read_step(path, codes);
         } else {
             return;
         }
     }
-    if (!way.jump_follows) return;
-    way.steps.push_back(next_of(way.step()));
-    way.step().pos_x = way.step().pos_y = 0;
-    way.step().jmp = 1;
+    if (!path.ends_with_jump) return;
+    path.steps.push_back(following_step(path.step()));
+    path.step().pos_x = path.step().pos_y = 0;
+    path.step().jmp = 1;
 }
 
-int facing_of(const CommandWay& way, const MoveStep& step) {
-    constexpr int kAsItGoes = 127;
-    if (way.facings == kOwnFacings) return step.muki;
-    return way.facings == kLikeEventPerson ? way.app.gchr_muki[way.app.eve_chr_num] : kAsItGoes;
+int step_facing(const MovePath& path, const MoveStep& step) {
+    constexpr int kMoveDirection = 127;
+    if (path.facing_mode == kFaceAsGiven) return step.muki;
+    return path.facing_mode == kFaceLikeEventCharacter ? path.app.gchr_muki[path.app.eve_chr_num]
+                                                       : kMoveDirection;
 }
 
 /// Moves a character by the difference between the current offset and the offset that applied when
 /// the character was created. Scripts use such offsets for parts of a map that they describe as if
 /// they were at another place (see script/triggers.h).
-void rebase(GameLib& app, int num) {
+void apply_current_offset(GameLib& app, int num) {
     const int dx = app.map_move_ofs_x - app.gchr_make_base_x[num];
     const int dy = app.map_move_ofs_y - app.gchr_make_base_y[num];
-    move_character(app, num, app.gchr_x[num] + dx, app.gchr_y[num] + dy);
+    set_character_position(app, num, app.gchr_x[num] + dx, app.gchr_y[num] + dy);
     app.gchr_make_base_x[num] = app.map_move_ofs_x;
     app.gchr_make_base_y[num] = app.map_move_ofs_y;
 }
 
-void send(const CommandWay& way, int num, int last) {
-    GameLib& app = way.app;
+void start_path(const MovePath& path, int num, int last) {
+    GameLib& app = path.app;
     MoveSlot* slot = move_chr_make_idx_get(app, num + app.wk_scr_ofs_chr, last);
     if (!slot) return;
-    if (way.then_event) app.move_aft_eve = num;
-    app.move_act_flg |= way.act;
-    slot->lop_flg = way.loops;
-    slot->meanwhile = way.meanwhile;
-    Dot shift{};
+    if (path.starts_event) app.move_aft_eve = num;
+    app.move_act_flg |= path.others_can_move;
+    slot->lop_flg = path.loops;
+    slot->runs_in_background = path.meanwhile;
+    PixelPosition shift{};
     if (!slot->steps.empty()) {  // continues at the end of the existing path
-        shift.x = slot->steps.back().pos_x - way.start.pos_x;
-        shift.y = slot->steps.back().pos_y - way.start.pos_y;
+        shift.x = slot->steps.back().pos_x - path.start.pos_x;
+        shift.y = slot->steps.back().pos_y - path.start.pos_y;
     } else {
         slot->wait_time = slot->pos_idx = 0;
     }
-    if (way.is_view())
-        set(app, place::view_held, 1);
+    if (path.is_view())
+        set(app, saved::script_controls_view, 1);
     else
         slot->chr_spd_mem = app.gchr_spd[num];
-    if (!way.is_view() && num != app.plyIdx) rebase(app, num);
-    for (std::size_t i = 0; i < way.steps.size(); ++i) {
-        if (std::ssize(slot->steps) >= kMostSteps) return;
-        MoveStep step = way.steps[i];
-        step.muki = facing_of(way, step);
-        step.pos_x += app.wk_scr_ofs_x + (i < way.first_placed_x ? shift.x : 0);
-        step.pos_y += app.wk_scr_ofs_y + (i < way.first_placed_y ? shift.y : 0);
+    if (!path.is_view() && num != app.plyIdx) apply_current_offset(app, num);
+    for (std::size_t i = 0; i < path.steps.size(); ++i) {
+        if (std::ssize(slot->steps) >= kMaxSteps) return;
+        MoveStep step = path.steps[i];
+        step.muki = step_facing(path, step);
+        step.pos_x += app.wk_scr_ofs_x + (i < path.first_absolute_x ? shift.x : 0);
+        step.pos_y += app.wk_scr_ofs_y + (i < path.first_absolute_y ? shift.y : 0);
         slot->steps.push_back(step);
     }
 }
 
 }  // namespace
 
-void move_characters(TextWalk& walk) {
-    GameLib& app = walk.app;
-    std::string_view& rest = walk.rest;
+void move_characters(TextPass& pass) {
+    GameLib& app = pass.app;
+    std::string_view& rest = pass.remaining;
     const std::size_t open = std::min(rest.find('('), rest.size());
-    const Arguments who(rest.substr(0, open), ":");
+    const Arguments target(rest.substr(0, open), ":");
     rest.remove_prefix(open);
     if (rest.empty()) return;
     if (rest.starts_with("(w")) {
         const Argument frames{take_parentheses(rest).substr(1)};
-        if (!walk.draws()) app.scr_msg_wait_time = get(app, place::skip_text) ? 0 : frames.number();
+        if (!pass.is_drawing())
+            app.scr_msg_wait_time = get(app, saved::is_skipping_text) ? 0 : frames.number();
         return;
     }
-    constexpr int kLeadersToo = 256;
-    const int number = who[0].number();
-    CommandWay way{app, gchr_idx_chg(app, number), number};
-    const bool known = way.num >= 0 && way.num <= kEventView && way.num != kFieldCharacters;
-    if (!known || walk.draws()) {
+    constexpr int kWithLeader = 256;
+    const int number = target[0].number();
+    MovePath path{app, gchr_idx_chg(app, number), number};
+    const bool is_valid =
+        path.num >= 0 && path.num <= kEventViewNumber && path.num != kFieldCharacters;
+    if (!is_valid || pass.is_drawing()) {
         // Skip the command, because this pass only draws the text or because there is no such
         // character.
         take_parentheses(rest);
@@ -689,10 +725,10 @@ void move_characters(TextWalk& walk) {
         while (rest.starts_with('+')) rest.remove_prefix(std::min<std::size_t>(4, rest.size()));
         return;
     }
-    read_way(way, rest);
-    if (way.shifts_others) return;
-    send(way, way.num, who[1].number(-1));
-    if (number == kLeadersToo) send(way, 0, -1);
+    read_path(path, rest);
+    if (path.only_sets_offset) return;
+    start_path(path, path.num, target[1].number(-1));
+    if (number == kWithLeader) start_path(path, 0, -1);
 }
 
 }  // namespace seirinki

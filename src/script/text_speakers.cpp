@@ -12,39 +12,39 @@
 namespace seirinki {
 namespace {
 
-constexpr int kByPortrait = 0x8000;  ///< this line's speaker was given together with a portrait
-constexpr int kKeep = 98, kForget = 99;
+constexpr int kSetByPortrait = 0x8000;  ///< this line's speaker was given together with a portrait
+constexpr int kKeepPortrait = 98, kResetSpeaker = 99;
 
 void open_name_window(GameLib& app, int name) {
-    if (name == kNobodySpeaks) app.bup_active_pos = -1;  // no portrait is bright any more
+    if (name == kNoSpeaker) app.bup_active_pos = -1;  // no portrait is bright any more
     if (name != app.name_win_cod) {
         app.name_kao_set_flg = 1;
         app.name_win_cod = static_cast<std::int16_t>(name);
-        app.name_win_idx = static_cast<std::int16_t>(name == kNobodySpeaks ? -1 : name);
-    } else if (name == kNobodySpeaks) {
+        app.name_win_idx = static_cast<std::int16_t>(name == kNoSpeaker ? -1 : name);
+    } else if (name == kNoSpeaker) {
         app.name_win_idx = -1;
     }
 }
 
 /// Shows the speaker with the expression that a script has requested, if any.
-void show_speaker(GameLib& app, TextWalk& walk, int name) {
-    const int expression = get(app, place::next_expression);
-    int shown = 0;
+void show_speaker(GameLib& app, TextPass& pass, int name) {
+    const int expression = get(app, saved::next_expression);
+    int result = 0;
     if (expression != -1) {
-        shown = set_name_bust_up(app, name, expression / 100 % 100, expression % 100,
-                                 expression / 10'000);
-        set(app, place::next_expression, -1);
+        result = set_name_bust_up(app, name, expression / 100 % 100, expression % 100,
+                                  expression / 10'000);
+        set(app, saved::next_expression, -1);
     } else if (app.name_kao_set_flg) {
-        shown = set_name_bust_up(app, name);
+        result = set_name_bust_up(app, name);
     }
-    walk.portrait_given = shown > 0;
-    if (shown != 1 && app.name_kao_set_flg && app.not_flip_cnt < 2) app.not_flip_cnt += 2;
+    pass.has_portrait = result > 0;
+    if (result != 1 && app.name_kao_set_flg && app.not_flip_cnt < 2) app.not_flip_cnt += 2;
 }
 
 /// Sets the face of the portrait at a place. `blush` is 1 for a light and 2 for a strong blush.
 /// Commands request it by adding 4 or 7 to the number of the place.
-void set_face(GameLib& app, int place, int blush, int eyes, int mouth) {
-    const auto p = static_cast<std::size_t>(place);
+void set_face(GameLib& app, int position, int blush, int eyes, int mouth) {
+    const auto p = static_cast<std::size_t>(position);
     if (p >= app.face_type.size()) return;
     app.tere_type[p] = static_cast<std::int8_t>(blush);
     app.face_type[p] = static_cast<std::int8_t>(blush == 2 ? eyes % 10 : eyes);
@@ -52,50 +52,50 @@ void set_face(GameLib& app, int place, int blush, int eyes, int mouth) {
 }
 
 /// Whether the place already shows this portrait. If so, makes it the active one.
-bool is_shown(GameLib& app, int place, int portrait) {
-    const auto p = static_cast<std::size_t>(place);
+bool activate_if_shown(GameLib& app, int position, int portrait) {
+    const auto p = static_cast<std::size_t>(position);
     if (p >= app.bupOldNum.size() || app.bupOldNum[p] != portrait) return false;
     app.cptDrw |= kDrawPortraits;
-    if (portrait >= 1 && portrait <= 15) app.bup_active_pos = static_cast<std::int16_t>(place);
+    if (portrait >= 1 && portrait <= 15) app.bup_active_pos = static_cast<std::int16_t>(position);
     app.sys->m_IsBupKeep = true;
     return true;
 }
 
 /// Clears all portraits, but only once per page.
-void clear_all(GameLib& app) {
+void clear_portraits(GameLib& app) {
     if (app.bup_all_clr_flg) return;
-    bup_set(app, 0, kAllPlaces);
+    bup_set(app, 0, kAllPositions);
     app.bup_all_clr_flg = 1;
 }
 
-void forget_speaker(GameLib& app) {
-    app.name_win_cod = kNobodySpeaks;
+void reset_speaker(GameLib& app) {
+    app.name_win_cod = kNoSpeaker;
     if (app.not_flip_cnt < 2) app.not_flip_cnt += 2;
     clearUpdateBustupPosition(app);
 }
 
 }  // namespace
 
-void name_speaker(TextWalk& walk, const Written& written) {
-    GameLib& app = walk.app;
-    const int name = written.digit(0, 3);
-    const int before = walk.speaker;
+void set_speaker(TextPass& pass, const CommandParameters& parameters) {
+    GameLib& app = pass.app;
+    const int name = parameters.digit(0, 3);
+    const int before = pass.speaker;
     if (app.bup_all_clr_flg) {  // the speaker has a name, but no portrait
         open_name_window(app, name);
-        return bup_set(app, 0, kAllPlaces);
+        return bup_set(app, 0, kAllPositions);
     }
-    const bool has_portrait = before != -1 && before & kByPortrait;
-    if (!has_portrait && before != -1 && before != name) bup_set(app, 0, kAllPlaces);
-    walk.speaker = has_portrait ? before : name;
-    if (walk.for_later) {
-        if (name != kNobodySpeaks && name != app.name_win_cod) hide_passes(app, 3);
+    const bool has_portrait = before != -1 && before & kSetByPortrait;
+    if (!has_portrait && before != -1 && before != name) bup_set(app, 0, kAllPositions);
+    pass.speaker = has_portrait ? before : name;
+    if (pass.defers_portraits) {
+        if (name != kNoSpeaker && name != app.name_win_cod) suppress_rendering(app, 3);
         return;
     }
 
-    app.name_win_cod_old = kNobodySpeaks;
+    app.name_win_cod_old = kNoSpeaker;
     if (app.next_clear_pos != -1) {
-        const bool keep = chk_name_bust_up(app, walk.speaker, app.next_clear_pos) == 1;
-        bup_set(app, 0, kAllPlaces, keep ? app.next_clear_pos : -1);
+        const bool keep = chk_name_bust_up(app, pass.speaker, app.next_clear_pos) == 1;
+        bup_set(app, 0, kAllPositions, keep ? app.next_clear_pos : -1);
         app.next_clear_pos = -1;
     }
     open_name_window(app, name);
@@ -103,66 +103,69 @@ void name_speaker(TextWalk& walk, const Written& written) {
         app.name_kao_set_flg = 0;
         return;
     }
-    const int seen = chk_name_bust_up(app, walk.speaker, -1);
-    if (seen == -1) bup_set(app, 0, kAllPlaces);
-    if (seen == 0) {
+    const int visibility = chk_name_bust_up(app, pass.speaker, -1);
+    if (visibility == -1) bup_set(app, 0, kAllPositions);
+    if (visibility == 0) {
         app.name_kao_set_flg = 1;
         app.bup_active_alpha = 0;
     }
-    show_speaker(app, walk, walk.speaker);
+    show_speaker(app, pass, pass.speaker);
     app.name_kao_set_flg = 0;
 }
 
-void change_portrait(TextWalk& walk, const Written& written) {
-    GameLib& app = walk.app;
-    const auto [place, portrait] = changeBustupPosition(app, written.digits, false);
-    if (place == -1 || portrait == -1) return;
-    if (place == kAllPlaces) {
-        if (walk.for_later)
-            return req_name_bust_up(app, {.name = walk.speaker, .place = kAllPlaces});
-        return clear_all(app);
+void change_portrait(TextPass& pass, const CommandParameters& parameters) {
+    GameLib& app = pass.app;
+    const auto [position_code, portrait] = changeBustupPosition(app, parameters.digits, false);
+    if (position_code == -1 || portrait == -1) return;
+    if (position_code == kAllPositions) {
+        if (pass.defers_portraits)
+            return req_name_bust_up(app, {.name = pass.speaker, .position = kAllPositions});
+        return clear_portraits(app);
     }
-    const int where = place < kAllPlaces ? place : place - 4;
-    set_face(app, where, place >= 4, 0, 0);
-    if (is_shown(app, where, portrait)) return;
+    const int position = position_code < kAllPositions ? position_code : position_code - 4;
+    set_face(app, position, position_code >= 4, 0, 0);
+    if (activate_if_shown(app, position, portrait)) return;
     app.bup_update_flg = 1;
-    bup_set(app, portrait, where);
+    bup_set(app, portrait, position);
 }
 
-void place_portrait(TextWalk& walk, const Written& written) {
-    GameLib& app = walk.app;
-    const auto [place, portrait] = changeBustupPosition(app, written.digits, walk.for_later);
-    const int eyes = written.digit(3, 2), mouth = written.digit(5, 2);
-    if (place == -1 || portrait == -1) return;
-    if (walk.for_later) {
-        const bool blushes = place >= 4 && place < 7;
-        return req_name_bust_up(app, {.name = walk.speaker,
+void place_portrait(TextPass& pass, const CommandParameters& parameters) {
+    GameLib& app = pass.app;
+    const auto [position_code, portrait] =
+        changeBustupPosition(app, parameters.digits, pass.defers_portraits);
+    const int eyes = parameters.digit(3, 2), mouth = parameters.digit(5, 2);
+    if (position_code == -1 || portrait == -1) return;
+    if (pass.defers_portraits) {
+        const bool blushes = position_code >= 4 && position_code < 7;
+        return req_name_bust_up(app, {.name = pass.speaker,
                                       .portrait = portrait,
-                                      .place = blushes ? place - 4 : place,
+                                      .position = blushes ? position_code - 4 : position_code,
                                       .eyes = eyes,
                                       .mouth = mouth,
                                       .blush = blushes});
     }
-    if (portrait == kForget) {
-        forget_speaker(app);
-        app.next_clear_pos = place;
-        return bup_set(app, kForget, place);
+    if (portrait == kResetSpeaker) {
+        reset_speaker(app);
+        app.next_clear_pos = position_code;
+        return bup_set(app, kResetSpeaker, position_code);
     }
-    if (place == kAllPlaces) {
-        clear_all(app);
-        if (!walk.portrait_given) forget_speaker(app);
-        if (portrait != kKeep) app.bup_update_flg = 1;
+    if (position_code == kAllPositions) {
+        clear_portraits(app);
+        if (!pass.has_portrait) reset_speaker(app);
+        if (portrait != kKeepPortrait) app.bup_update_flg = 1;
         return;
     }
-    const int blush = place >= 7 ? 2 : place >= 4 ? 1 : 0;
-    const int where = place >= 7 ? place - 7 : place >= 4 ? place - 4 : place;
-    set_face(app, where, blush, eyes, mouth);
-    if (is_shown(app, where, portrait) || portrait == kKeep) return;
-    bup_set(app, portrait, where);
-    walk.speaker = portrait | kByPortrait;
+    const int blush = position_code >= 7 ? 2 : position_code >= 4 ? 1 : 0;
+    const int position = position_code >= 7   ? position_code - 7
+                         : position_code >= 4 ? position_code - 4
+                                              : position_code;
+    set_face(app, position, blush, eyes, mouth);
+    if (activate_if_shown(app, position, portrait) || portrait == kKeepPortrait) return;
+    bup_set(app, portrait, position);
+    pass.speaker = portrait | kSetByPortrait;
     app.bup_update_flg = 1;
 }
 
-void portraits_later(TextWalk& walk, const Written&) { walk.for_later = true; }
+void defer_portraits(TextPass& pass, const CommandParameters&) { pass.defers_portraits = true; }
 
 }  // namespace seirinki

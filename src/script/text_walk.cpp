@@ -39,7 +39,7 @@ Style style_of(const TextLook& look) {
 void code_string_draw(GameLib& app, std::string_view text, Vec2 at, const TextLook& look,
                       bool centred) {
     const Style style = style_of(look);
-    const bool in_choice = app.scr_msg_wait == kForChoice && look.colour == 0;
+    const bool in_choice = app.scr_msg_wait == kWaitForChoice && look.colour == 0;
     int colour = in_choice ? kWhiteText : SYSDAT::col_tbl[look.colour];
     if (style.yellow) colour = kYellow;
     setColor(app, colour);
@@ -56,38 +56,38 @@ bool take_line_break(std::string_view& rest) {
     return length > 0;
 }
 
-void read_letter(TextWalk& walk) {
-    if (walk.centre_next) {
-        walk.pen.x = kMiddleX - static_cast<float>(walk.app.cur_msg_len) / 2;
-        walk.centre_next = false;
-        walk.look.align = Align::left;
+void read_letter(TextPass& pass) {
+    if (pass.centre_next) {
+        pass.pen.x = kCentreX - static_cast<float>(pass.app.cur_msg_len) / 2;
+        pass.centre_next = false;
+        pass.look.align = Align::left;
     }
-    std::string_view after = walk.rest;
+    std::string_view after = pass.remaining;
     rt::next_character(after);
-    walk.insert(walk.rest.substr(0, walk.rest.size() - after.size()));
-    walk.rest = after;
+    pass.add_words(pass.remaining.substr(0, pass.remaining.size() - after.size()));
+    pass.remaining = after;
 }
 
 }  // namespace
 
-void TextWalk::flush() {
+void TextPass::flush() {
     if (segment.empty()) return;
-    if (draws()) {
+    if (is_drawing()) {
         const bool centred = look.align != Align::left;
-        if (line.draw) code_string_draw(app, segment, pen + Vec2{0, lowered}, look, centred);
+        if (line.draw) code_string_draw(app, segment, pen + Vec2{0, y_offset}, look, centred);
         pen.x += static_cast<float>(str_getWidth(app, segment));
     }
     segment.clear();
 }
 
-void TextWalk::break_line() {
+void TextPass::break_line() {
     flush();
     pen.x = line.x;
     pen.y += static_cast<float>(line.line_height ? line.line_height : app.fontHeight);
 }
 
-void TextWalk::insert(std::string_view words) {
-    while (!words.empty() && !all_shown()) {
+void TextPass::add_words(std::string_view words) {
+    while (!words.empty() && !is_complete()) {
         if (line.wrap > 0 && str_getWidth(app, segment) + app.sys->font_size > line.wrap)
             break_line();
         append(segment, rt::next_character(words));
@@ -95,12 +95,12 @@ void TextWalk::insert(std::string_view words) {
     }
 }
 
-void TextWalk::place_centred() {
+void TextPass::centre_pen() {
     flush();
     if (look.align == Align::left) return;
     const float half = static_cast<float>(app.cur_msg_len) / 2;
-    pen.x = look.align == Align::pen ? pen.x - half : kMiddleX - half;
-    if (!app.scr_msg_disp_up_flg && app.scr_msg_wait == kForChoice && app.uin_cnt_max >= 2) {
+    pen.x = look.align == Align::pen ? pen.x - half : kCentreX - half;
+    if (!app.scr_msg_disp_up_flg && app.scr_msg_wait == kWaitForChoice && app.uin_cnt_max >= 2) {
         const ChoiceButtons row = GDAT::sel_btn_pos_tbl[app.uin_cnt_max - 2];
         pen.x = static_cast<float>(row.x + row.step * (app.uin_cnt / 2) + row.width / 2) - half;
     }
@@ -111,17 +111,17 @@ void TextWalk::place_centred() {
 
 void _code_drawString(GameLib& app, const TextLine& line) {
     app.sys->fStr.clear();
-    TextWalk walk{app, line, line.text, {line.x, line.y}, app.sys->fStr, line.look};
+    TextPass pass{app, line, line.text, {line.x, line.y}, app.sys->fStr, line.look};
     setColorPer(app, line.brightness);
-    while (!walk.rest.empty() && !walk.all_shown()) {
-        if (take_line_break(walk.rest))
-            walk.break_line();
-        else if (walk.rest.starts_with('%'))
-            run_text_command(walk);
+    while (!pass.remaining.empty() && !pass.is_complete()) {
+        if (take_line_break(pass.remaining))
+            pass.break_line();
+        else if (pass.remaining.starts_with('%'))
+            run_text_command(pass);
         else
-            read_letter(walk);
+            read_letter(pass);
     }
-    walk.flush();
+    pass.flush();
     setColorPer(app, 100);
 }
 

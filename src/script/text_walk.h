@@ -8,13 +8,13 @@
 namespace seirinki {
 struct GameLib;
 
-// Texts contain commands: "%C2" colours the text after it, "%F(60,1)" sets a flag. A walk is one
-// pass through a line of text. It either runs the line's commands or draws its text.
+// Texts contain commands: "%C2" colours the text after it, "%F(60,1)" sets a flag. A text pass
+// goes through one line of text. It either runs the line's commands or draws its text.
 
-enum class Walk {
-    run,     ///< runs all commands and draws nothing: once, when the page begins
-    whole,   ///< draws the whole line, and only runs commands that change its look
-    letter,  ///< like `whole`, but only for the first `letters` letters
+enum class PassMode {
+    run_commands,  ///< runs all commands and draws nothing: once, when the page begins
+    draw_all,      ///< draws the whole line, and only runs commands that change its look
+    draw_letters,  ///< like `draw_all`, but only for the first `letters` letters
 };
 
 enum class Align { left, screen, pen };  ///< `screen` centres on x = 568, `pen` on the pen
@@ -30,7 +30,7 @@ struct TextLook {
 struct TextLine {
     std::string_view text;
     float x = 0, y = 0;
-    Walk walk = Walk::whole;
+    PassMode mode = PassMode::draw_all;
     int letters = 0;
     TextLook look;
     int brightness = 100;  ///< percent
@@ -58,30 +58,32 @@ std::string_view work_words(const GameLib& app, int slot);
 constexpr int getItemIconSize() { return 30; }
 
 /// The state of one pass through a text, which the text's commands read and change.
-struct TextWalk {
+struct TextPass {
     GameLib& app;
     const TextLine& line;
-    std::string_view rest;  ///< text that is still to be read
+    std::string_view remaining;  ///< text that is still to be read
     Vec2 pen{};
     std::string& segment;  ///< letters that were read but not drawn yet
     TextLook look;
     int letters = 0;  ///< number of letters drawn or waiting in the segment
-    float lowered = 0;
+    float y_offset = 0;
     bool centre_next = false;  ///< the next letter moves the pen to where the centred line begins
     int speaker = -1;          ///< speaker of this line
-    bool portrait_given = false, for_later = false;
+    bool has_portrait = false, defers_portraits = false;
 
-    bool draws() const { return line.walk != Walk::run; }
-    bool all_shown() const { return line.walk == Walk::letter && letters >= line.letters; }
+    bool is_drawing() const { return line.mode != PassMode::run_commands; }
+    bool is_complete() const {
+        return line.mode == PassMode::draw_letters && letters >= line.letters;
+    }
 
     /// Draws the letters in `segment` and moves the pen past them.
     void flush();
     void break_line();
     /// Adds words to `segment`, such as the words that replace a command.
-    void insert(std::string_view words);
+    void add_words(std::string_view words);
     /// In a centred line, moves the pen to the start of the remaining text. Call before the look
     /// changes.
-    void place_centred();
+    void centre_pen();
 };
 
 }  // namespace seirinki

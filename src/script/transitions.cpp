@@ -23,30 +23,30 @@ namespace {
 
 constexpr int kBands = 32, kRow = 40;
 constexpr int kInView = 9998, kCentre = 9999;
-constexpr std::uint32_t kBlack = 0, kFromWhite = 0xffffff;
+constexpr std::uint32_t kBlack = 0, kWhiteFill = 0xffffff;
 enum { kFilledBlack = 1, kFilledWhite = 3 };
 
 bool is_fade(int kind) { return kind >= kFadeIn && kind <= kWhiteOut; }
-bool opens(int kind) {
+bool is_opening(int kind) {
     constexpr int kinds[]{kBarsOpen, kRaggedOpen, kFrameOpen,  kIrisOpen,
                           kFadeIn,   kWhiteIn,    kStripesOpen};
     return std::ranges::find(kinds, kind) != std::end(kinds);
 }
-bool closes(int kind) {
+bool is_closing(int kind) {
     constexpr int kinds[]{kBarsClose, kRaggedClose, kBlinds,     kFrameClose,   kIrisClose,
                           kFadeOut,   kWhiteOut,    kWhitePulse, kStripesClose, kCurtain};
     return std::ranges::find(kinds, kind) != std::end(kinds);
 }
 
-void fill(GameLib& app, float x, float y, float w, float h, std::uint32_t rgb = kBlack,
-          float alpha = 255) {
+void fill_area(GameLib& app, float x, float y, float w, float h, std::uint32_t rgb = kBlack,
+               float alpha = 255) {
     const int a = std::clamp(static_cast<int>(alpha), 0, 255);
     if (w <= 0 || h <= 0 || a == 0) return;
     fillRectRGB(app, static_cast<int>(x), static_cast<int>(y), static_cast<int>(std::ceil(w)),
                 static_cast<int>(std::ceil(h)), static_cast<std::uint32_t>(a) << 24 | rgb);
 }
-void fill_all(GameLib& app, std::uint32_t rgb, float alpha) {
-    fill(app, 0, 0, kPictureWidth, kPictureHeight, rgb, alpha);
+void fill_canvas(GameLib& app, std::uint32_t rgb, float alpha) {
+    fill_area(app, 0, 0, kCanvasWidth, kCanvasHeight, rgb, alpha);
 }
 
 /// Returns the progress of the effect, from 0 to 1.
@@ -61,8 +61,8 @@ struct Screen {
     explicit Screen(const GameLib& app)
         : left(static_cast<float>(-app.sys->screen_ofx)),
           top(static_cast<float>(-app.sys->screen_ofy)),
-          right(kPictureWidth - left),
-          bottom(kPictureHeight - top) {}
+          right(kCanvasWidth - left),
+          bottom(kCanvasHeight - top) {}
     float left, top, right, bottom;
     float width() const { return right - left; }
     float height() const { return bottom - top; }
@@ -71,83 +71,85 @@ struct Screen {
 void draw_flash(GameLib& app, float) {
     const int passed = app.efe_draw_st_time - app.efe_draw_time;
     if (passed / 2 % std::max(2 * app.efe_draw_spd, 1) > 1) return;
-    fill_all(app, static_cast<std::uint32_t>(SYSDAT::col_tbl[app.efe_draw_next_bg]), 255);
+    fill_canvas(app, static_cast<std::uint32_t>(SYSDAT::col_tbl[app.efe_draw_next_bg]), 255);
 }
 
-void bars(GameLib& app, float closed) {
+void draw_bars(GameLib& app, float closed_fraction) {
     const Screen s(app);
-    const float height =
-        app.efe_draw_next_bg ? static_cast<float>(app.efe_draw_next_bg) : s.height() / 2 * closed;
-    fill(app, s.left, s.top, s.width(), height);
-    fill(app, s.left, s.bottom - height, s.width(), height);
+    const float height = app.efe_draw_next_bg ? static_cast<float>(app.efe_draw_next_bg)
+                                              : s.height() / 2 * closed_fraction;
+    fill_area(app, s.left, s.top, s.width(), height);
+    fill_area(app, s.left, s.bottom - height, s.width(), height);
 }
 
 /// Fills the screen with black up to a ragged edge, or from that edge on. In each band the edge
 /// moves at its own speed.
-void ragged(GameLib& app, float passed, bool closing) {
+void draw_ragged_edge(GameLib& app, float passed, bool closing) {
     const Screen s(app);
     const float height = s.height() / kBands;
     for (int i = 0; i < kBands; ++i) {
         const float start = app.efe_draw_slide_x[i];
-        const float way = s.width() - start;
-        const float edge = s.left + start + way * passed;
+        const float distance = s.width() - start;
+        const float edge = s.left + start + distance * passed;
         const float y = s.top + height * static_cast<float>(i);
-        closing ? fill(app, s.left, y, edge - s.left, height)
-                : fill(app, edge, y, s.right - edge, height);
+        closing ? fill_area(app, s.left, y, edge - s.left, height)
+                : fill_area(app, edge, y, s.right - edge, height);
     }
 }
 
 void draw_blinds(GameLib& app, float passed) {
-    constexpr int kBlind = 20;
+    constexpr int kBlindHeight = 20;
     const Screen s(app);
-    const int count = static_cast<int>(s.height()) / kBlind + 1;
+    const int count = static_cast<int>(s.height()) / kBlindHeight + 1;
     for (int i = 0; i < count; ++i) {
         const int from_edge = std::min(i, count - 1 - i);
-        const float grown =
-            passed * static_cast<float>(count / 2 + kBlind) - static_cast<float>(from_edge);
-        fill(app, s.left, s.top + static_cast<float>(i * kBlind), s.width(),
-             std::clamp(grown, 0.f, static_cast<float>(kBlind)));
+        const float height =
+            passed * static_cast<float>(count / 2 + kBlindHeight) - static_cast<float>(from_edge);
+        fill_area(app, s.left, s.top + static_cast<float>(i * kBlindHeight), s.width(),
+                  std::clamp(height, 0.f, static_cast<float>(kBlindHeight)));
     }
 }
 
-void frame(GameLib& app, float closed) {
-    constexpr float kThickest = 120;
+void draw_closing_border(GameLib& app, float closed_fraction) {
+    constexpr float kMaxThickness = 120;
     const Screen s(app);
-    const float border = kThickest * closed;
-    fill(app, s.left, s.top, s.width(), border);
-    fill(app, s.left, s.bottom - border, s.width(), border);
-    fill(app, s.left, s.top, border, s.height());
-    fill(app, s.right - border, s.top, border, s.height());
+    const float border = kMaxThickness * closed_fraction;
+    fill_area(app, s.left, s.top, s.width(), border);
+    fill_area(app, s.left, s.bottom - border, s.width(), border);
+    fill_area(app, s.left, s.top, border, s.height());
+    fill_area(app, s.right - border, s.top, border, s.height());
 }
 
 /// Draws black from the four edges of the screen towards the opening of the iris, whose position
 /// `efe_set` has computed.
-void iris(GameLib& app, float closed) {
+void draw_iris(GameLib& app, float closed_fraction) {
     const Screen s(app);
-    const auto edge = [&](int i) { return static_cast<float>(app.efe_para_fix[i]) * closed; };
-    fill(app, s.left, s.top, s.width(), edge(0));
-    fill(app, s.left, s.bottom - edge(1), s.width(), edge(1));
-    fill(app, s.left, s.top, edge(2), s.height());
-    fill(app, s.right - edge(3), s.top, edge(3), s.height());
+    const auto edge = [&](int i) {
+        return static_cast<float>(app.efe_para_fix[i]) * closed_fraction;
+    };
+    fill_area(app, s.left, s.top, s.width(), edge(0));
+    fill_area(app, s.left, s.bottom - edge(1), s.width(), edge(1));
+    fill_area(app, s.left, s.top, edge(2), s.height());
+    fill_area(app, s.right - edge(3), s.top, edge(3), s.height());
 }
 
 /// Draws a colour that fades in and out once. The effect ends after that.
-void pulse(GameLib& app, std::uint32_t colour) {
-    const float swell = std::sin(std::numbers::pi_v<float> * progress(app));
-    fill_all(app, colour, swell * static_cast<float>(app.efe_draw_spd));
+void draw_pulse(GameLib& app, std::uint32_t colour) {
+    const float strength = std::sin(std::numbers::pi_v<float> * progress(app));
+    fill_canvas(app, colour, strength * static_cast<float>(app.efe_draw_spd));
 }
 
 /// Draws rows that slide out to the left and to the right alternately, each a little later than the
 /// previous one.
-void stripes(GameLib& app, float passed, bool closing) {
+void draw_stripes(GameLib& app, float passed, bool closing) {
     const Screen s(app);
     const int rows = static_cast<int>(s.height()) / kRow + 1;
     for (int i = 0; i < rows; ++i) {
         const float delay = .3f * static_cast<float>(i) / static_cast<float>(rows);
-        const float gone = std::clamp((passed - delay) / .7f, 0.f, 1.f);
-        const float width = s.width() * (closing ? gone : 1 - gone);
+        const float row_progress = std::clamp((passed - delay) / .7f, 0.f, 1.f);
+        const float width = s.width() * (closing ? row_progress : 1 - row_progress);
         const float x = (i % 2 == 0) == closing ? s.left : s.right - width;
-        fill(app, x, s.top + static_cast<float>(i * kRow), width, kRow);
+        fill_area(app, x, s.top + static_cast<float>(i * kRow), width, kRow);
     }
 }
 
@@ -157,46 +159,47 @@ void draw_zoom(GameLib& app, float passed) {
 }
 
 /// Draws an effect at the progress `passed`, from 0 to 1.
-using Drawing = void (*)(GameLib& app, float passed);
-struct Kind {
+using DrawTransition = void (*)(GameLib& app, float passed);
+struct TransitionKind {
     int kind;
-    Drawing draw;
+    DrawTransition draw;
 };
-constexpr Kind kKinds[] = {
+constexpr TransitionKind kTransitions[] = {
     {kFlash, draw_flash},
     {10, draw_flash},
-    {kBarsOpen, [](GameLib& app, float passed) { bars(app, 1 - passed); }},
-    {kBarsClose, [](GameLib& app, float passed) { bars(app, passed); }},
-    {kRaggedOpen, [](GameLib& app, float passed) { ragged(app, passed, false); }},
-    {kRaggedClose, [](GameLib& app, float passed) { ragged(app, passed, true); }},
+    {kBarsOpen, [](GameLib& app, float passed) { draw_bars(app, 1 - passed); }},
+    {kBarsClose, [](GameLib& app, float passed) { draw_bars(app, passed); }},
+    {kRaggedOpen, [](GameLib& app, float passed) { draw_ragged_edge(app, passed, false); }},
+    {kRaggedClose, [](GameLib& app, float passed) { draw_ragged_edge(app, passed, true); }},
     {kBlinds, draw_blinds},
-    {kFrameOpen, [](GameLib& app, float passed) { frame(app, 1 - passed); }},
-    {kFrameClose, [](GameLib& app, float passed) { frame(app, passed); }},
-    {kIrisOpen, [](GameLib& app, float passed) { iris(app, 1 - passed); }},
-    {kIrisClose, [](GameLib& app, float passed) { iris(app, passed); }},
-    {kFadeIn, [](GameLib& app, float passed) { fill_all(app, kBlack, 255 * (1 - passed)); }},
-    {kFadeOut, [](GameLib& app, float passed) { fill_all(app, kBlack, 255 * passed); }},
-    {kWhiteIn, [](GameLib& app, float passed) { fill_all(app, kFromWhite, 255 * (1 - passed)); }},
-    {kWhiteOut, [](GameLib& app, float passed) { fill_all(app, kFromWhite, 255 * passed); }},
-    {kPulse,
-     [](GameLib& app, float) { pulse(app, static_cast<std::uint32_t>(app.efe_draw_next_bg)); }},
-    {kWhitePulse, [](GameLib& app, float) { pulse(app, kFromWhite); }},
-    {kStripesOpen, [](GameLib& app, float passed) { stripes(app, passed, false); }},
-    {kStripesClose, [](GameLib& app, float passed) { stripes(app, passed, true); }},
+    {kFrameOpen, [](GameLib& app, float passed) { draw_closing_border(app, 1 - passed); }},
+    {kFrameClose, [](GameLib& app, float passed) { draw_closing_border(app, passed); }},
+    {kIrisOpen, [](GameLib& app, float passed) { draw_iris(app, 1 - passed); }},
+    {kIrisClose, [](GameLib& app, float passed) { draw_iris(app, passed); }},
+    {kFadeIn, [](GameLib& app, float passed) { fill_canvas(app, kBlack, 255 * (1 - passed)); }},
+    {kFadeOut, [](GameLib& app, float passed) { fill_canvas(app, kBlack, 255 * passed); }},
+    {kWhiteIn,
+     [](GameLib& app, float passed) { fill_canvas(app, kWhiteFill, 255 * (1 - passed)); }},
+    {kWhiteOut, [](GameLib& app, float passed) { fill_canvas(app, kWhiteFill, 255 * passed); }},
+    {kPulse, [](GameLib& app,
+                float) { draw_pulse(app, static_cast<std::uint32_t>(app.efe_draw_next_bg)); }},
+    {kWhitePulse, [](GameLib& app, float) { draw_pulse(app, kWhiteFill); }},
+    {kStripesOpen, [](GameLib& app, float passed) { draw_stripes(app, passed, false); }},
+    {kStripesClose, [](GameLib& app, float passed) { draw_stripes(app, passed, true); }},
     {kZoom, draw_zoom},
     {kCurtain, [](GameLib& app, float passed) { draw_star_wheel(app, passed * 1.15f); }},
 };
 
 void efe_draw_sub(GameLib& app) {
     const int kind = app.efe_draw_flg & ~kEffectEnded;
-    const auto* found = std::ranges::find(kKinds, kind, &Kind::kind);
-    if (found != std::end(kKinds)) found->draw(app, progress(app));
+    const auto* found = std::ranges::find(kTransitions, kind, &TransitionKind::kind);
+    if (found != std::end(kTransitions)) found->draw(app, progress(app));
 }
 
 /// Returns the position on the screen of the character in view.
-Point in_view(const GameLib& app) {
+Point viewed_character_position(const GameLib& app) {
     const auto c = static_cast<std::size_t>(app.plyIdx);
-    if (c >= app.gchr_x.size()) return {kPictureWidth / 2, kPictureHeight / 2};
+    if (c >= app.gchr_x.size()) return {kCanvasWidth / 2, kCanvasHeight / 2};
     return {std::max(app.gchr_x[c] - app.scr_now_x + 30, 0),
             std::max(app.gchr_y[c] - app.scr_now_y + 30, 0)};
 }
@@ -204,24 +207,24 @@ Point in_view(const GameLib& app) {
 /// Computes how far the edges of an iris move. If the iris only takes a few frames, it doesn't
 /// close completely.
 void prepare_iris(GameLib& app, int time, int x, int y) {
-    const Point view = in_view(app);
-    if (x == kInView) x = view.x;
-    if (y == kInView) y = view.y;
-    if (x == kCentre) x = kPictureWidth / 2;
-    if (y == kCentre) y = kPictureHeight / 2;
+    const Point viewed = viewed_character_position(app);
+    if (x == kInView) x = viewed.x;
+    if (y == kInView) y = viewed.y;
+    if (x == kCentre) x = kCanvasWidth / 2;
+    if (y == kCentre) y = kCanvasHeight / 2;
     const bool leaves_hole = time < 7 || time == 8;
     const int half_width = leaves_hole ? 48 : 0, half_height = leaves_hole ? 40 : 0;
-    const int beside = app.sys->screen_ofx, above = app.sys->screen_ofy;
-    app.efe_para_fix[0] = y - half_height + above;
-    app.efe_para_fix[1] = kPictureHeight - y - half_height + above;
-    app.efe_para_fix[2] = x - half_width + beside;
-    app.efe_para_fix[3] = kPictureWidth - x - half_width + beside;
+    const int margin_x = app.sys->screen_ofx, margin_y = app.sys->screen_ofy;
+    app.efe_para_fix[0] = y - half_height + margin_y;
+    app.efe_para_fix[1] = kCanvasHeight - y - half_height + margin_y;
+    app.efe_para_fix[2] = x - half_width + margin_x;
+    app.efe_para_fix[3] = kCanvasWidth - x - half_width + margin_x;
 }
 
 /// Keeps the screen black or white after a closing effect.
-void hold_last_picture(GameLib& app, int kind) {
-    if (!closes(kind)) return;
-    set(app, place::screen_fill, kind == kWhiteOut ? kFilledWhite : kFilledBlack);
+void keep_screen_filled(GameLib& app, int kind) {
+    if (!is_closing(kind)) return;
+    set(app, saved::screen_fill, kind == kWhiteOut ? kFilledWhite : kFilledBlack);
     app.not_flip_cnt = 1;
 }
 
@@ -250,15 +253,15 @@ void begin_next_phase(GameLib& app, int kind) {
 
 bool disp_efe_ctrl_sub(GameLib& app) {
     const int kind = app.efe_draw_flg;
-    if (app.efe_draw_time == app.efe_draw_st_time && opens(kind)) {
-        if (get(app, place::screen_fill)) finish_story_picture_fade(app);
-        set(app, place::screen_fill, 0);
-        if (get(app, place::log_blocked) == 2) set(app, place::log_blocked, 0);
+    if (app.efe_draw_time == app.efe_draw_st_time && is_opening(kind)) {
+        if (get(app, saved::screen_fill)) finish_story_picture_fade(app);
+        set(app, saved::screen_fill, 0);
+        if (get(app, saved::log_blocked) == 2) set(app, saved::log_blocked, 0);
     }
     if (app.efe_draw_time <= 0) return false;
-    app.efe_draw_time = get(app, place::skip_text) ? 0 : app.efe_draw_time - 1;
+    app.efe_draw_time = get(app, saved::is_skipping_text) ? 0 : app.efe_draw_time - 1;
     if (app.efe_draw_time > 0) return false;
-    hold_last_picture(app, kind);
+    keep_screen_filled(app, kind);
     if (kind == kZoom) app.sys->layer_zoom[1] = static_cast<float>(app.efe_draw_spd) / 100;
     app.efe_draw_flg |= kEffectEnded;
     if (app.game_end_flg >= 2) return true;
@@ -276,20 +279,20 @@ void swap_effects(GameLib& app) {
 
 }  // namespace
 
-bool transition_runs(const GameLib& app) {
+bool is_transition_running(const GameLib& app) {
     return app.efe_draw_flg && !(app.efe_draw_flg & kEffectEnded);
 }
 
-bool screen_is_closed(const GameLib& app) {
-    return get(app, place::screen_fill) || app.after_battle >= kLightAfterBattle ||
-           (transition_runs(app) && opens(app.efe_draw_flg));
+bool is_screen_covered(const GameLib& app) {
+    return get(app, saved::screen_fill) || app.after_battle_fade_frames >= kBattleFadeInFrames ||
+           (is_transition_running(app) && is_opening(app.efe_draw_flg));
 }
 
 void efe_set(GameLib& app, int kind, int time, int spd, int bg, int key_wait) {
     constexpr int kStoredColour = 9;
     time *= 2;
     if (kind == kIrisOpen || kind == kIrisClose) prepare_iris(app, time, spd, bg);
-    if (transition_runs(app) && !is_fade(app.efe_draw_flg)) {
+    if (is_transition_running(app) && !is_fade(app.efe_draw_flg)) {
         app.efe_fade_draw_flg = kind;
         app.efe_fade_draw_time = app.efe_fade_draw_st_time = time;
         app.efe_fade_draw_next_bg = bg;
@@ -298,13 +301,13 @@ void efe_set(GameLib& app, int kind, int time, int spd, int bg, int key_wait) {
     app.efe_draw_flg = kind;
     app.efe_draw_time = app.efe_draw_st_time = time;
     app.efe_draw_spd = spd;
-    app.efe_draw_next_bg = bg == kStoredColour ? get(app, place::event_map_asked) : bg;
+    app.efe_draw_next_bg = bg == kStoredColour ? get(app, saved::automatic_event_map) : bg;
     app.efe_draw_key_wait = key_wait;
     if (kind == kZoom) {
         // A zoom of at most this many frames is applied at once. Otherwise the player would see the
         // view jump before the zoom begins.
-        constexpr int kAtOnce = 2;
-        if (time <= kAtOnce) app.sys->layer_zoom[1] = static_cast<float>(spd) / 100;
+        constexpr int kMaxInstantFrames = 2;
+        if (time <= kMaxInstantFrames) app.sys->layer_zoom[1] = static_cast<float>(spd) / 100;
         app.efe_para_fix[0] = static_cast<int>(app.sys->layer_zoom[1] * 65536);
     }
     if (kind != kRaggedOpen && kind != kRaggedClose) return;
@@ -344,17 +347,17 @@ void efe_draw(GameLib& app) {
     swap_effects(app);
 }
 
-void begin_map_effect(GameLib& app, int number, int x, int y, int slot, CharacterNo character) {
+void begin_map_effect(GameLib& app, int effect, int x, int y, int slot, CharacterId character) {
     const auto c = static_cast<std::size_t>(character);
-    const bool beside = character >= 0 && c < app.gchr_x.size();
-    const int left = x + (beside ? app.gchr_x[c] : 0) - app.scr_x;
-    const int top = y + (beside ? app.gchr_y[c] : 0) - app.scr_y;
+    const bool by_character = character >= 0 && c < app.gchr_x.size();
+    const int left = x + (by_character ? app.gchr_x[c] : 0) - app.scr_x;
+    const int top = y + (by_character ? app.gchr_y[c] : 0) - app.scr_y;
     const rt::Object* object = efe_particle_set_sub(
-        app, number, {static_cast<float>(left), static_cast<float>(top), 1000}, {.flat = true});
+        app, effect, {static_cast<float>(left), static_cast<float>(top), 1000}, {.is_2d = true});
     const auto s = static_cast<std::size_t>(slot);
     if (s >= app.tefe_lock_tbl.size() || !object) return;
     app.tefe_lock_tbl[s] = object->id();
-    app.tefe_chr_chase[s] = static_cast<std::int16_t>(beside ? int{character} : -1);
+    app.tefe_chr_chase[s] = static_cast<std::int16_t>(by_character ? int{character} : -1);
     app.tefe_chr_chase_vec[s] = {static_cast<float>(x), static_cast<float>(y), 0};
 }
 

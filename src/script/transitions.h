@@ -46,15 +46,16 @@ void efe_wait_set(GameLib& app, int step);
 bool disp_efe_ctrl(GameLib& app);
 void efe_draw(GameLib& app);
 /// Whether an effect is still changing the screen.
-bool transition_runs(const GameLib& app);
-/// Number of frames at the end of `after_battle` in which the picture fades in from black.
-inline constexpr int kLightAfterBattle = 16;
+bool is_transition_running(const GameLib& app);
+/// Number of frames at the end of `after_battle_fade_frames` in which the picture fades in from
+/// black.
+inline constexpr int kBattleFadeInFrames = 16;
 /// Whether the screen is covered, or is still opening after it was covered.
-bool screen_is_closed(const GameLib& app);
+bool is_screen_covered(const GameLib& app);
 
 /// Starts an effect on the map at (x, y) in pixels, relative to `character` unless that is -1.
 /// Slots 0 to 19 store the effect, so that it can follow the character and be ended.
-void begin_map_effect(GameLib& app, int number, int x, int y, int slot, CharacterNo character);
+void begin_map_effect(GameLib& app, int effect, int x, int y, int slot, CharacterId character);
 void end_map_effect(GameLib& app, int slot);
 
 }  // namespace seirinki

@@ -11,7 +11,7 @@ struct GameLib;
 /// operation, minus 6.
 enum class EventTable {
     characters = 0,  ///< all entries whose conditions hold: the characters to create
-    kinds = 1,       ///< the next entry about `event_target`, from `kind_scan_at` on
+    kinds = 1,       ///< the next entry about `event_target`, from `event_kind_scan_offset` on
     messages = 2,    ///< the first entry whose conditions hold
 };
 /// Searches an event table. Returns the position of the entry that was found, 0 for a table of

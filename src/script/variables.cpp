@@ -28,111 +28,112 @@ bool may_write_variable(const GameLib& app, int idx) {
 }
 
 /// Applies the side effects of a script's write to a flag.
-void after_flag(GameLib& app, int idx, int data, int before) {
+void on_flag_written(GameLib& app, int idx, int data, int before) {
     switch (idx) {
-        case place::ship_parked.at:
+        case saved::ship_parked.index:
             return world_flg_ride_map_set(app, 1, data);
-        case place::airship_parked.at:
+        case saved::airship_parked.index:
             return world_flg_ride_map_set(app, 2, data);
-        case place::third_vehicle_call.at:
-            set(app, place::third_vehicle_parked, data);
+        case saved::third_vehicle_call.index:
+            set(app, saved::third_vehicle_parked, data);
             world_flg_ride_map_set(app, 3, data);
-            if (data == 1) set(app, place::third_vehicle_facing, 2);
+            if (data == 1) set(app, saved::third_vehicle_facing, 2);
             return;
-        case place::arrive_by_airship.at:
-            if (data != 2 || get(app, place::map) > 0) return;
+        case saved::arrive_by_airship.index:
+            if (data != 2 || get(app, saved::map) > 0) return;
             app.air_ship_ofy = 96;
-            set(app, place::arrive_by_airship, 0);
-            set(app, place::ride_state, 2);
-            set(app, place::airship_parked, 0);
+            set(app, saved::arrive_by_airship, 0);
+            set(app, saved::vehicle_state, 2);
+            set(app, saved::airship_parked, 0);
             return world_flg_ride_map_set(app, 2, 0);
-        case place::followers_shown.at:
-        case place::reform_followers.at:
-            if (idx == place::followers_shown.at && data == 0) return;
-            for (const auto step : app.sys->leader_changed) step(app);
+        case saved::followers_visible.index:
+        case saved::regroup_followers.index:
+            if (idx == saved::followers_visible.index && data == 0) return;
+            for (const auto step : app.sys->after_leader_change) step(app);
             return;
-        case place::first_arena_won.at:
-            return did(app, Deed::won_arena_1);
-        case place::second_arena_won.at:
-            return did(app, Deed::won_arena_2);
-        case place::third_arena_won.at:
-            return did(app, Deed::won_arena_3);
-        case place::skip_forbidden.at:
+        case saved::first_arena_won.index:
+            return count_action(app, CountedAction::won_arena_1);
+        case saved::second_arena_won.index:
+            return count_action(app, CountedAction::won_arena_2);
+        case saved::third_arena_won.index:
+            return count_action(app, CountedAction::won_arena_3);
+        case saved::skip_forbidden.index:
             if (data != 0) app.scr_msg_skip_disp_flg = 0;
             return;
         default:  // results of arenas never get worse
-            if (between(idx, 4292, 4307) && data < before) set(app, place::save_byte(idx), before);
-            if (between(idx, 400, 468) && data == 2 && before != 2) did(app, Deed::did_story_quest);
+            if (between(idx, 4292, 4307) && data < before) set(app, saved::save_byte(idx), before);
+            if (between(idx, 400, 468) && data == 2 && before != 2)
+                count_action(app, CountedAction::completed_story_quest);
     }
 }
 
 /// Records of characters' positions. Each is stored in four variables: character, x, y, facing.
 const Table<int>& records() { return SYSDAT::HenChrIdxChgTbl; }
 
-int record_of(int variable) {
+int find_record(int variable) {
     for (int i = 0; i < records().size(); ++i) {
         if (records()[i][0] == variable) return i;
     }
     return -1;
 }
 
-void forget_places(GameLib& app) {
+void clear_recorded_positions(GameLib& app) {
     for (int i = 0; i < records().size(); ++i) {
-        for (const int column : {1, 2, 3}) set(app, place::save16(records()[i][column]), 0);
+        for (const int column : {1, 2, 3}) set(app, saved::save16(records()[i][column]), 0);
     }
 }
 
-void record_place(GameLib& app, int record) {
+void record_position(GameLib& app, int record) {
     const List<int> row = records()[record];
-    const int character = get(app, place::save16(row[0]));
+    const int character = get(app, saved::save16(row[0]));
     const auto c = static_cast<std::size_t>(character);
     if (character < 0 || c >= app.gchr_object_x.size()) return;
     if (character == 0) {
-        set(app, place::recorded_view_x, app.view_object_x);
-        set(app, place::recorded_view_y, app.view_object_y);
+        set(app, saved::recorded_view_x, app.view_object_x);
+        set(app, saved::recorded_view_y, app.view_object_y);
     }
-    set(app, place::save16(row[1]), app.gchr_object_x[c]);
-    set(app, place::save16(row[2]), app.gchr_object_y[c]);
-    set(app, place::save16(row[3]), app.gchr_muki[c]);
+    set(app, saved::save16(row[1]), app.gchr_object_x[c]);
+    set(app, saved::save16(row[2]), app.gchr_object_y[c]);
+    set(app, saved::save16(row[3]), app.gchr_muki[c]);
 }
 
 /// Runs a write that is a command, which stores nothing or a different value. Returns false if the
 /// write isn't a command.
-bool is_command(GameLib& app, int idx, int data) {
-    const auto& balloons = place::event_balloons;
-    if (idx == balloons.first.at && (data == 99 || data == 98)) {
+bool run_write_command(GameLib& app, int idx, int data) {
+    const auto& balloons = saved::event_balloons;
+    if (idx == balloons.first.index && (data == 99 || data == 98)) {
         for (int i = 0; i < balloons.count; ++i) set(app, balloons[i], data == 99 ? 0 : 3);
         return true;
     }
-    if ((data == 599 || data == 600) && record_of(idx) >= 0) {
-        data == 600 ? forget_places(app) : record_place(app, record_of(idx));
+    if ((data == 599 || data == 600) && find_record(idx) >= 0) {
+        data == 600 ? clear_recorded_positions(app) : record_position(app, find_record(idx));
         return true;
     }
     switch (idx) {
-        case place::story_notice_request.at:
+        case saved::story_notice_request.index:
             if (data >= 1) set_notify_data(app, data);
             return data >= 1;
-        case place::shop_goods_notice_request.at:
+        case saved::shop_goods_notice_request.index:
             if (data >= 1) set_shop_level_req(app, data);
             return data >= 1;
-        case place::exchange_goods_notice_request.at:
+        case saved::exchange_goods_notice_request.index:
             if (data >= 1) set_koukan_level_req(app);
             return data >= 1;
-        case place::write_guard_command.at:
+        case saved::allow_protected_writes.index:
             app.scr_unprotect_flg = static_cast<std::int8_t>(data);
             return true;
-        case place::hidden_passes_command.at:
+        case saved::undrawn_frames_command.index:
             app.not_flip_cnt = static_cast<std::int16_t>(std::max<int>(app.not_flip_cnt, data));
             return true;
-        case place::work_order_leader.at:
-            if (data != 99) set(app, place::work_order_leader, data);
+        case saved::script_party_leader.index:
+            if (data != 99) set(app, saved::script_party_leader, data);
             set_party_work(app, data);
             return true;
-        case place::map_marker_x.at:
-            set(app, place::map_marker_x, data * kCell + get(app, place::world_offset_x));
+        case saved::map_marker_x.index:
+            set(app, saved::map_marker_x, data * kCellSize + get(app, saved::world_offset_x));
             return true;
-        case place::map_marker_y.at:
-            set(app, place::map_marker_y, data * kCell + get(app, place::world_offset_y));
+        case saved::map_marker_y.index:
+            set(app, saved::map_marker_y, data * kCellSize + get(app, saved::world_offset_y));
             return true;
         default:
             return false;
@@ -141,8 +142,8 @@ bool is_command(GameLib& app, int idx, int data) {
 
 /// Places a vehicle. Scripts use positions in the current part of the world, which are converted to
 /// positions in the whole world.
-void place_vehicle(GameLib& app, Place at, int vehicle, int axis) {
-    add(app, at, get(app, axis == 0 ? place::world_offset_x : place::world_offset_y));
+void place_vehicle(GameLib& app, SavedValue at, int vehicle, int axis) {
+    add(app, at, get(app, axis == 0 ? saved::world_offset_x : saved::world_offset_y));
     world_ride_pos_set(app, vehicle, axis, get(app, at));
 }
 
@@ -150,53 +151,53 @@ void place_vehicle(GameLib& app, Place at, int vehicle, int axis) {
 
 void scr_flg_set(GameLib& app, int idx, int data) {
     if (!may_write_flag(app, idx)) return;
-    const int before = get(app, place::save_u8(idx));
-    set(app, place::save_byte(idx), data);
-    after_flag(app, idx, data, before);
+    const int before = get(app, saved::save_u8(idx));
+    set(app, saved::save_byte(idx), data);
+    on_flag_written(app, idx, data, before);
 }
 
 void scr_hensu_set(GameLib& app, int idx, int data) {
-    if (is_command(app, idx, data) || !may_write_variable(app, idx)) return;
-    set(app, place::save16(idx), data);
+    if (run_write_command(app, idx, data) || !may_write_variable(app, idx)) return;
+    set(app, saved::save16(idx), data);
     switch (idx) {
-        case place::airship_x.at:
-            return place_vehicle(app, place::airship_x, 1, 0);
-        case place::airship_y.at:
-            return place_vehicle(app, place::airship_y, 1, 1);
-        case place::ship_x.at:
-            return place_vehicle(app, place::ship_x, 0, 0);
-        case place::ship_y.at:
-            return place_vehicle(app, place::ship_y, 0, 1);
-        case place::place_name.at:
-            if (data >= 1) set(app, place::place_name, data - 1);
+        case saved::airship_x.index:
+            return place_vehicle(app, saved::airship_x, 1, 0);
+        case saved::airship_y.index:
+            return place_vehicle(app, saved::airship_y, 1, 1);
+        case saved::ship_x.index:
+            return place_vehicle(app, saved::ship_x, 0, 0);
+        case saved::ship_y.index:
+            return place_vehicle(app, saved::ship_y, 0, 1);
+        case saved::location.index:
+            if (data >= 1) set(app, saved::location, data - 1);
     }
 }
 
 int hensu_min_max_chk(int variable, int value) {
     for (const VariableRange& range : SYSDAT::hensu_min_max_chk_tbl) {
-        if (range.variable == variable) return std::clamp(value, range.least, range.most);
+        if (range.variable == variable) return std::clamp(value, range.min, range.max);
     }
     return value;
 }
 
 void flg_hen_rnd_set(GameLib& app, int typ, int ridx, int rmax, int rnot) {
-    const Place at = typ == 0 ? place::save_u8(ridx) : place::save_u16(ridx);
+    const SavedValue at = typ == 0 ? saved::save_u8(ridx) : saved::save_u16(ridx);
     const int limit =
         typ == 0 ? static_cast<int>(app.scr_flg.size()) : static_cast<int>(app.scr_hensu.size());
     if (!between(ridx, 0, limit - 1)) return;
     const int range = std::max(rmax, 1);
     const int excluded = rnot == -2 ? get(app, at) : rnot == 0 && rmax < 2 ? -1 : rnot;
     if (range == 1 && excluded == 0) return;  // no other number is possible
-    int drawn = srnd(app) % range;
-    while (drawn == excluded) drawn = srnd(app) % range;
-    set(app, at, drawn);
+    int random_value = srnd(app) % range;
+    while (random_value == excluded) random_value = srnd(app) % range;
+    set(app, at, random_value);
 }
 
 void hen_calc_chk(GameLib& app, int idx) {
-    const int range = get(app, place::random_range);
-    if (idx != place::random_result.at || range == 0) return;
-    set(app, place::random_result, srnd(app) % range);
-    set(app, place::random_range, 0);
+    const int range = get(app, saved::random_range);
+    if (idx != saved::random_result.index || range == 0) return;
+    set(app, saved::random_result, srnd(app) % range);
+    set(app, saved::random_range, 0);
 }
 
 bool flg_eve_sys_set_chk(int eve) {
@@ -204,7 +205,7 @@ bool flg_eve_sys_set_chk(int eve) {
 }
 
 void flg_eve_sys_set(GameLib& app, int eve) {
-    if (flg_eve_sys_set_chk(eve)) set(app, place::events_seen[eve], 1);
+    if (flg_eve_sys_set_chk(eve)) set(app, saved::events_seen[eve], 1);
 }
 
 void MapChrUpdateChkFlgON(GameLib& app) { app.chrMakChk = true; }

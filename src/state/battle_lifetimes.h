@@ -82,7 +82,7 @@ struct OneTurn {
 /// retried.
 struct OneBattle {
     bool isActOver = false, isTakaraKarappo = false, isBtlChartDraw = false;
-    bool has_explained = false;
+    bool has_shown_tutorial = false;
     bool btlNonPositionResetFlg = false, isMigawariUse = false, isBtlKyouseiEnd = false;
     bool renzokuKoudouFlg = false, renzokuKoudouDeathFlg = false;
     bool attack_hit_flg = false, btlWinFlg = false, draw_dam_num_chk = false;
@@ -116,9 +116,10 @@ struct OneBattle {
     int btlRareDropUpNum = 0, TurnActChrIdx = -1, SyousaiSel = 0;
     int item_chk_cnt = 1, com_set_selUse = -1;
     int64_t btl_total_dam_kakasi = 0;
-    bool was_asked = false;                 ///< the battle waited for a command in the last frame
-    int early_frames = 0;                   ///< frames until `early_directions` is cleared
-    std::vector<int64_t> early_directions;  ///< directions pressed before the command menu opened
+    bool was_waiting_for_command = false;  ///< the battle waited for a command in the last frame
+    int buffered_direction_frames = 0;     ///< frames until `buffered_directions` is cleared
+    std::vector<int64_t>
+        buffered_directions;  ///< directions pressed before the command menu opened
     Array<ObjectRef, 4> shortTimeDrawObject{};
     Array<bool, 15, 5> BtlIjyouNotTaiseiFlg{};
     Array<bool, 9, 40> btl_emy_ev_chk{};

@@ -10,7 +10,7 @@
 namespace seirinki {
 
 /// The items that the party has just received, up to 500: dropped in a battle, or listed by
-/// `list_obtained`, for example as the reward of a quest.
+/// `set_obtained_items`, for example as the reward of a quest.
 struct FoundItems {
     Array<int16_t, 500> getItem{};
     Array<int, 500> getItemCount{};

@@ -2,7 +2,7 @@
 
 // The bits in the flag words of each battler. Both `battle/flow` and `battle/actions` set and test
 // them. A state that lasts for several turns ends when its status counter runs out.
-// In these names, a "blow" is a physical hit, and "energy" is a hit by an energy skill.
+// In these names, "energy" is a hit by an energy skill.
 
 namespace seirinki {
 
@@ -10,97 +10,98 @@ namespace seirinki {
 inline constexpr int kTopBit = -0x7fffffff - 1;
 
 /// Bits of `btl_chr_flg`.
-namespace mark {
+namespace battler_flag {
 enum : int {
-    guards = 0x1,    ///< defends itself; set together with `guard_command`
-    attacks = 0x2,   ///< is performing a normal attack
-    prepared = 0x4,  ///< a skill is prepared for the next action
-    escaped = 0x8,   ///< has run away; a party member takes the whole party along
+    guarding = 0x1,        ///< defends itself; set together with `guard_command`
+    attacking = 0x2,       ///< is performing a normal attack
+    skill_prepared = 0x4,  ///< a skill is prepared for the next action
+    escaped = 0x8,         ///< has run away; a party member takes the whole party along
     escape_failed = 0x10,
-    falls = 0x20,  ///< a defeated enemy that is still fading out
+    fading_out = 0x20,  ///< a defeated enemy that is still fading out
     guard_command = 0x40,
-    hurt_at_turn = 0x80,  ///< loses `HpTurnDamNum` percent of its maximum HP at each turn
-    no_ailments = 0x100,
+    damaged_each_turn = 0x80,  ///< loses `HpTurnDamNum` percent of its maximum HP at each turn
+    ailment_immune = 0x100,
     merged = 0x200,            ///< has united with another enemy, so it fades out, without a shadow
     thorns = 0x400,            ///< the attacker takes half the damage of each blow
-    counters = 0x800,          ///< counterattacks after a normal attack
-    quick = 0x1000,            ///< acts next
+    counterattacks = 0x800,    ///< counterattacks after a normal attack
+    acts_next = 0x1000,        ///< acts next
     reflects_energy = 0x2000,  ///< reflects the next energy hit
     blocks_energy = 0x4000,
-    was_turned = 0x8000,    ///< was turned round in this action, so a hit doesn't turn it back
-    fortress = 0x10000,     ///< takes all hits aimed at the battlers on its side
-    opened = 0x20000,       ///< an enemy chest that has been opened
-    just_asleep = 0x40000,  ///< fell asleep in this action, so its damage doesn't wake it
+    turned_round = 0x8000,   ///< was turned round in this action, so a hit doesn't turn it back
+    fortress = 0x10000,      ///< takes all hits aimed at the battlers on its side
+    chest_opened = 0x20000,  ///< an enemy chest that has been opened
+    just_asleep = 0x40000,   ///< fell asleep in this action, so its damage doesn't wake it
     substitute = 0x80000,
     covers_all = 0x100000,
     covers_front = 0x200000,
     blocks_damage = 0x400000,
     ends_turn = 0x1000000,      ///< its turn ends after this action
     revival_ready = 0x2000000,  ///< will revive with `btl_chr_rerays_value` percent of its HP
-    counts_down = 0x4000000,
-    reflects_blow = 0x20000000,  ///< reflects the next blow
+    death_countdown = 0x4000000,
+    reflects_physical_hit = 0x20000000,  ///< reflects the next blow
     covers_two_rows = 0x40000000,
     reckless = kTopBit,  ///< deals and takes 50 % more damage
 
-    /// The bits that are cleared when a battler loses its turn. Its next command clears `prepared`,
-    /// too.
-    of_turn = guards | attacks | escaped | escape_failed | falls | merged | quick | was_turned |
-              fortress | just_asleep | substitute,
-    of_last_action = of_turn | prepared,
+    /// The bits that are cleared when a battler loses its turn. Its next command clears
+    /// `skill_prepared`, too.
+    turn_flags = guarding | attacking | escaped | escape_failed | fading_out | merged | acts_next |
+                 turned_round | fortress | just_asleep | substitute,
+    last_action_flags = turn_flags | skill_prepared,
 };
 }
 
 /// Bits of `btl_chr_flg2`.
-namespace mark2 {
+namespace battler_flag2 {
 enum : int {
-    revives_partly = 0x1,      ///< revives now, with `btl_chr_rerays_value` percent of its HP
-    energy_up = 0x2,           ///< energy skills deal 30 % more damage
-    harder_if_repeated = 0x4,  ///< the skill that has set this flag deals more damage if used again
+    revives_partly = 0x1,    ///< revives now, with `btl_chr_rerays_value` percent of its HP
+    energy_damage_up = 0x2,  ///< energy skills deal 30 % more damage
+    stronger_if_repeated =
+        0x4,  ///< the skill that has set this flag deals more damage if used again
     counter_on_death = 0x8,
     critical_up = 0x10,
     hunted = 0x20,  ///< takes 70 % more damage from the party
     revives_fully = 0x40,
-    blows_do_1 = 0x80,
+    physical_damage_1 = 0x80,
     berserk = 0x100,
     always_critical = 0x200,
-    rapid = 0x400,  ///< enemy variant "ラピド"
-    armed = 0x800,
-    damage_heals = 0x2000,  ///< the next hit heals instead
-    mirror = 0x4000,        ///< reflects energy for several turns
-    energy_does_1 = 0x8000,
-    blow_mirror = 0x10000,  ///< reflects blows for several turns
+    rapid_variant = 0x400,  ///< enemy variant "ラピド"
+    boosts_side_damage = 0x800,
+    damage_heals = 0x2000,   ///< the next hit heals instead
+    energy_mirror = 0x4000,  ///< reflects energy for several turns
+    energy_damage_1 = 0x8000,
+    physical_mirror = 0x10000,  ///< reflects blows for several turns
     next_critical = 0x20000,
     two_actions = 0x40000,  ///< acts twice in each turn
     pursues = 0x80000,
     mutated = 0x100000,           ///< became a variant in this battle
     doomed = 0x200000,            ///< is defeated when this action ends
-    large = 0x400000,             ///< enemy variant "グラン"
-    more_actions = 0x800000,      ///< takes several actions in a row
+    large_variant = 0x400000,     ///< enemy variant "グラン"
+    action_series = 0x800000,     ///< takes several actions in a row
     summoned = 0x1000000,         ///< a summoned companion
     damage_gives_ep = 0x2000000,  ///< the next hit gives EP instead of taking HP
     half_speed = 0x4000000,
     metal_like = 0x8000000,
     critical = 0x10000000,  ///< all hits are critical for several turns
-    rises_next_turn = 0x20000000,
+    revives_next_turn = 0x20000000,
     critical_chance = 0x40000000,
-    blast_on_death = kTopBit,
+    explodes_on_death = kTopBit,
 };
 }
 
 /// Bits of `btl_chr_flg3`.
-namespace mark3 {
+namespace battler_flag3 {
 enum : int {
     skill_guard = 0x1,
     resists_confusion = 0x2,
-    less_damage = 0x4,  ///< takes `BtlDamDownValue` less damage
-    revives_whole = 0x8,
-    revival_armed = 0x10,
+    damage_reduced = 0x4,  ///< takes `BtlDamDownValue` less damage
+    reviving = 0x8,
+    revival_prepared = 0x10,
     cautious = 0x20,  ///< deals and takes half the damage
-    no_energy = 0x40,
+    energy_immune = 0x40,
     reraise = 0x80,
     revival_target = 0x100,
-    formation_up = 0x200,  ///< formation bonuses are a third larger
-    heals_by_turn = 0x400,
+    formation_bonus_up = 0x200,  ///< formation bonuses are a third larger
+    heals_each_turn = 0x400,
     flinched = 0x800,  ///< can't act in this turn
     resists_poison = 0x1000,
     resists_paralysis = 0x2000,
@@ -110,9 +111,9 @@ enum : int {
     weakened = 0x20000,  ///< its stats drop after the action, by `paraDownVaule` steps
     absorbs_water = 0x40000,
     resists_sleep = 0x80000,
-    no_blows = 0x100000,
-    no_energy_once = 0x400000,
-    blow_guard_once = 0x800000,
+    physical_immune = 0x100000,
+    energy_immune_once = 0x400000,
+    physical_guard_once = 0x800000,
     absorbs_wind = 0x1000000,
     resists_slowness = 0x2000000,
     isolated = 0x4000000,        ///< skips its turns; its HP are stored elsewhere until it returns
@@ -120,7 +121,7 @@ enum : int {
     resists_rampage = 0x10000000,
     provoked = 0x20000000,  ///< aims at the battler that provoked it
     resists_mark = 0x40000000,
-    no_hits = kTopBit,
+    hit_immune = kTopBit,
 };
 }
 
@@ -142,13 +143,13 @@ enum : int {
     def_down = 0x80,
     mnd_down = 0x100,
     mdef_down = 0x200,
-    target = 0x400,  ///< takes more damage and is attacked more often
+    mark = 0x400,  ///< takes more damage and is attacked more often
     poison = 0x800,
     paralysis = 0x1000,
     seal = 0x2000,  ///< can use neither skills nor items
     sleep = 0x4000,
     slow_skills = 0x8000,
-    rock = 0x10000,  ///< is petrified, so it gets no turns
+    petrified = 0x10000,  ///< is petrified, so it gets no turns
     rampage = 0x20000,
     confusion = 0x40000,
     darkness = 0x80000,
@@ -157,21 +158,21 @@ enum : int {
     severe_darkness = 0x400000,
     severe_rampage = 0x800000,
     one_action = 0x1000000,  ///< no second action in this turn
-    severe_target = 0x2000000,
+    severe_mark = 0x2000000,
 
     any_poison = poison | severe_poison,
-    any_target = target | severe_target,
-    raised = agl_up | atk_up | def_up | mnd_up | mdef_up,
-    lowered = agl_down | atk_down | def_down | mnd_down | mdef_down,
+    any_mark = mark | severe_mark,
+    raised_stats = agl_up | atk_up | def_up | mnd_up | mdef_up,
+    lowered_stats = agl_down | atk_down | def_down | mnd_down | mdef_down,
     /// Battlers with any of these ailments are shown in the weak pose.
     weak_pose = poison | paralysis | sleep | darkness | severe_poison,
     /// The ailments that skills and items cure if their description says "all ailments".
-    curable = weak_pose | seal | confusion | rampage | slow_skills | any_target,
+    curable = weak_pose | seal | confusion | rampage | slow_skills | any_mark,
 };
 }
 
 /// Bits of `other_flg`, which apply to the whole action.
-namespace action_mark {
+namespace action_flag {
 enum : int {
     skill_wait = 0x4,     ///< the skill has its own waiting time until the next turn
     counterattack = 0x8,  ///< the battler `btl_act_chr_idx` is counterattacking
@@ -180,14 +181,15 @@ enum : int {
     no_waking = 0x20,
     turn_start = 0x40,  ///< the damage comes from ailments at the start of a turn
     all_critical = 0x100,
-    enemies_came = 0x400,  ///< new enemies have arrived, so check again whether the battle is over
-    recovers = 0x1000,     ///< the HP and EP gained at the start of a turn are being shown
+    enemies_arrived =
+        0x400,  ///< new enemies have arrived, so check again whether the battle is over
+    showing_recovery = 0x1000,  ///< the HP and EP gained at the start of a turn are being shown
 };
 }
 
 /// Commands (`btl_com_dat`).
 namespace command {
-enum : int { attack = 1, energy_skill = 2, item = 3, escape = 6, enemy = 8, body_skill = 9 };
+enum : int { attack = 1, energy_skill = 2, item = 3, escape = 6, enemy = 8, physical_skill = 9 };
 }
 
 /// Effects of items (`item_dat_tbl`) that also work on members who are defeated or absent.

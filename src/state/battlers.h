@@ -19,7 +19,7 @@ struct Timeline {
 };
 
 /// The position of each battler: first the party, then the enemies.
-struct BattlerPlaces {
+struct BattlerPositions {
     Array<int16_t, 15> btl_chr_pos{}, btl_chr_area{}, btl_chr_keep_area{};
     Array<int16_t, 15> btl_chr_down_x{}, btl_chr_down_y{}, btl_chr_cen_x{};
     Array<int16_t, 15> btl_chr_cen_y{};
@@ -49,7 +49,7 @@ struct BattlerStats {
 };
 
 /// How each battler is shown: size, colour, and movements and rotations over time.
-struct BattlerLooks {
+struct BattlerAppearance {
     Array<int16_t, 15> btl_chr_width{}, btl_chr_height{}, btl_chr_dam_posY{}, btl_chr_pos_ofs_x{};
     Array<int16_t, 15> btl_chr_alpha{}, btl_chr_act_cnt{};
     Array<float, 15> btl_chr_alpha_now{};
@@ -107,7 +107,7 @@ struct BattleTargets {
 
 /// The followers who walk behind the leader on the map, and the order in which characters are
 /// drawn.
-struct Fairies {
+struct Followers {
     Array<int16_t, 6> fairy_x{}, fairy_y{}, fairy_narabi{};
     Array<int16_t, 235> chr_sort_tbl{};
     Array<int8_t, 84> fairy_vec_muki{};

@@ -2,6 +2,6 @@
 
 namespace seirinki {
 
-inline constexpr int kCell = 60;  ///< width and height of a map cell in pixels
+inline constexpr int kCellSize = 60;  ///< width and height of a map cell in pixels
 
 }  // namespace seirinki

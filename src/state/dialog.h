@@ -18,7 +18,7 @@ enum QuitStep : int {
     kNotQuitting = 0,
     kQuitRequested = 1,
     kQuitOpening = 2,
-    kQuitShown = 3,
+    kQuitDialogOpen = 3,
     kQuitClosed = 4,
     kLeavingToTitle = 5,
 };

@@ -18,7 +18,7 @@ struct BattleStage {
     using Step = void (*)(GameLib& app);
     using Battler = void (*)(GameLib& app, int idx);
     using Enemy = void (*)(GameLib& app, int idx, int area);
-    using Animation = void (*)(GameLib& app, int who, int animation);
+    using Animation = void (*)(GameLib& app, int battler, int animation);
 
     /// Loads the background and images. Call it again until it returns true, which means that
     /// everything is loaded.
@@ -27,62 +27,64 @@ struct BattleStage {
     Enemy load_enemy = [](GameLib&, int, int) {};
     /// Sets up the camera and the lights and lets the party enter. Called once all battlers are
     /// loaded.
-    Step open = [](GameLib&) {};
+    Step start_scene = [](GameLib&) {};
     /// Draws a frame.
-    Step draw = [](GameLib&) {};
+    Step draw_frame = [](GameLib&) {};
     /// Unloads the models and images of this battle.
-    Step close = [](GameLib&) {};
+    Step unload_scene = [](GameLib&) {};
     /// Plays an animation of a party member or of an enemy, by the animation's number.
     Animation animate_party = [](GameLib&, int, int) {};
     Animation animate_enemy = [](GameLib&, int, int) {};
     /// Stops a continuous animation of a party member.
-    Animation stop_party = [](GameLib&, int, int) {};
+    Animation stop_party_animation = [](GameLib&, int, int) {};
     /// Cancels all animations and changes that haven't ended yet.
-    Step settle = [](GameLib&) {};
+    Step cancel_animations = [](GameLib&) {};
     /// Moves all battlers back to their original positions.
-    Step put_back = [](GameLib&) {};
+    Step reset_positions = [](GameLib&) {};
     /// Switches the auto-battle pose on or off for all battlers.
-    void (*pose_for_auto)(GameLib& app, bool on) = [](GameLib&, bool) {};
+    void (*set_auto_pose)(GameLib& app, bool on) = [](GameLib&, bool) {};
 
-    /// `show` sets a battler's opacity, from 0 to 1. `fade` changes it gradually to an opacity in
-    /// percent.
-    void (*show)(GameLib& app, int idx, float opacity) = [](GameLib&, int, float) {};
-    void (*fade)(GameLib& app, int idx, int opacity, int frames) = [](GameLib&, int, int, int) {};
+    /// `set_opacity` sets a battler's opacity, from 0 to 1. `fade_opacity` changes it gradually to
+    /// an opacity in percent.
+    void (*set_opacity)(GameLib& app, int idx, float opacity) = [](GameLib&, int, float) {};
+    void (*fade_opacity)(GameLib& app, int idx, int opacity, int frames) = [](GameLib&, int, int,
+                                                                              int) {};
     /// Turns a battler's model to its current direction (`btl_chr_vector`).
-    Battler face = [](GameLib&, int) {};
-    void (*move)(GameLib& app, int idx, const Vec3& to, int frames) = [](GameLib&, int, const Vec3&,
-                                                                         int) {};
-    void (*resize)(GameLib& app, int idx, const Vec3& scale, int frames,
-                   int wait) = [](GameLib&, int, const Vec3&, int, int) {};
+    Battler update_direction = [](GameLib&, int) {};
+    void (*move_battler)(GameLib& app, int idx, const Vec3& to,
+                         int frames) = [](GameLib&, int, const Vec3&, int) {};
+    void (*scale_battler)(GameLib& app, int idx, const Vec3& scale, int frames,
+                          int wait) = [](GameLib&, int, const Vec3&, int, int) {};
     /// Makes an attacker run to its target, hit it after `hit` frames, and return. `beside` leaves
     /// room for a partner.
-    void (*run_up)(GameLib& app, int attacker, int target, int hit,
-                   bool beside) = [](GameLib&, int, int, int, bool) {};
+    void (*run_and_hit)(GameLib& app, int attacker, int target, int hit,
+                        bool beside) = [](GameLib&, int, int, int, bool) {};
     /// Makes an attacker that is already at its target stay there and hit again after `hit` frames.
     /// With `around`, it first moves on to the given target.
-    void (*swing)(GameLib& app, int attacker, int target, int hit,
-                  bool around) = [](GameLib&, int, int, int, bool) {};
+    void (*hit_again)(GameLib& app, int attacker, int target, int hit,
+                      bool around) = [](GameLib&, int, int, int, bool) {};
 
-    /// `show_anew` updates the model of an enemy whose appearance has changed. `recolour` updates
-    /// only its colours.
-    Battler show_anew = [](GameLib&, int) {};
-    Battler recolour = [](GameLib&, int) {};
-    /// `arrive` moves a new enemy into the battle, starting at battler `from`, or outside the
-    /// screen if that is -1. `rise` makes it grow out of the ground.
-    void (*arrive)(GameLib& app, int idx, int from, int frames) = [](GameLib&, int, int, int) {};
-    void (*rise)(GameLib& app, int idx, int wait) = [](GameLib&, int, int) {};
-    /// `companion_comes` makes a companion appear that is `height` pixels high. `companion_goes`
+    /// `refresh_model` updates the model of an enemy whose appearance has changed.
+    /// `refresh_colours` updates only its colours.
+    Battler refresh_model = [](GameLib&, int) {};
+    Battler refresh_colours = [](GameLib&, int) {};
+    /// `bring_in_enemy` moves a new enemy into the battle, starting at battler `from`, or outside
+    /// the screen if that is -1. `raise_from_ground` makes it grow out of the ground.
+    void (*bring_in_enemy)(GameLib& app, int idx, int from, int frames) = [](GameLib&, int, int,
+                                                                             int) {};
+    void (*raise_from_ground)(GameLib& app, int idx, int wait) = [](GameLib&, int, int) {};
+    /// `show_companion` makes a companion appear that is `height` pixels high. `hide_companion`
     /// makes it disappear.
-    void (*companion_comes)(GameLib& app, int idx, int kind, int height) = [](GameLib&, int, int,
-                                                                              int) {};
-    Battler companion_goes = [](GameLib&, int) {};
+    void (*show_companion)(GameLib& app, int idx, int kind, int height) = [](GameLib&, int, int,
+                                                                             int) {};
+    Battler hide_companion = [](GameLib&, int) {};
 
     /// Shows the symbol for a hit without a damage number. `kind` selects the symbol.
-    void (*show_mark)(GameLib& app, int idx, int kind) = [](GameLib&, int, int) {};
-    /// `add_damage` adds to the total damage shown for the turn. `count_damage` animates the damage
-    /// numbers by one frame.
-    void (*add_damage)(GameLib& app, std::int64_t amount) = [](GameLib&, std::int64_t) {};
-    Step count_damage = [](GameLib&) {};
+    void (*show_hit_symbol)(GameLib& app, int idx, int kind) = [](GameLib&, int, int) {};
+    /// `add_total_damage` adds to the total damage shown for the turn. `update_damage_numbers`
+    /// animates the damage numbers by one frame.
+    void (*add_total_damage)(GameLib& app, std::int64_t amount) = [](GameLib&, std::int64_t) {};
+    Step update_damage_numbers = [](GameLib&) {};
 };
 
 /// Callbacks for a battle, flags for the display of the turn order, and the skills and formations

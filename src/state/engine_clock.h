@@ -30,10 +30,10 @@ struct EngineClock {
 
     /// The error of the device's clock, in milliseconds, that `clock_violations` already includes.
     /// It is stored so that the same error isn't counted again.
-    int64_t noticed_turn = 0;
+    int64_t counted_clock_error = 0;
 
-    std::string date_host;      ///< address of the date server, or empty if there is none
-    double date_patience = 10;  ///< seconds to wait for the server's answer
+    std::string date_host;             ///< address of the date server, or empty if there is none
+    double date_timeout_seconds = 10;  ///< seconds to wait for the server's answer
     /// The request that the server hasn't answered yet.
     std::shared_ptr<rt::HttpRequest> date_request;
 };

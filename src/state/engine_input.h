@@ -15,7 +15,7 @@ struct GameLib;
 /// A position on the virtual screen; x is -1 if there is none.
 struct Point {
     int x = -1, y = -1;
-    bool there() const { return x != -1; }
+    bool is_set() const { return x != -1; }
     friend bool operator==(Point, Point) = default;
 };
 
@@ -23,19 +23,19 @@ struct Point {
 struct Box {
     int x = -1, y = -1, width = -1, height = -1;
 
-    bool there() const { return x != -1; }
+    bool is_set() const { return x != -1; }
     /// Whether the point lies inside the box or on one of its edges.
     bool touches(Point p) const {
-        return there() && p.x >= x && p.x <= x + width && p.y >= y && p.y <= y + height;
+        return is_set() && p.x >= x && p.x <= x + width && p.y >= y && p.y <= y + height;
     }
     /// Whether the point lies inside the box or on its left or upper edge. The other edges belong
     /// to the neighbouring boxes.
-    bool holds(Point p) const {
-        return there() && p.x >= x && p.x < x + width && p.y >= y && p.y < y + height;
+    bool contains(Point p) const {
+        return is_set() && p.x >= x && p.x < x + width && p.y >= y && p.y < y + height;
     }
     /// Whether the point lies inside the box and on none of its edges.
     bool encloses(Point p) const {
-        return there() && p.x > x && p.x < x + width && p.y > y && p.y < y + height;
+        return is_set() && p.x > x && p.x < x + width && p.y > y && p.y < y + height;
     }
     bool overlaps(const Box& other) const {
         return x < other.x + other.width && other.x < x + width && y < other.y + other.height &&
@@ -56,41 +56,43 @@ struct InputReader {
     static constexpr int TAPMAX = 30;
 
     const rt::Devices* devices = nullptr;  ///< the devices of the computer that runs the game
-    bool typing = false;                   ///< a text field is receiving the keys
+    bool is_typing = false;                ///< a text field is receiving the keys
     Array<TouchRecord, TAPMAX> touch_records{};
     int touchCount = 0;
     Array<TouchRecord, TAPMAX> down{};  ///< fingers that are touching the screen
     int down_count = 0;
     /// Bit n is set while touch slot n is ignored, until its finger is lifted.
-    std::uint32_t unheard = 0;
+    std::uint32_t ignored_touches = 0;
 };
 
 /// Up to three fingers, tracked from touching the screen until they are lifted.
 struct TouchTracker {
     Array<int, 3> tracked_finger{-1, -1, -1};
-    Array<Point, 3> tracked_at{};
-    Array<int, 3> tracked_since{};  ///< the frame in which each finger touched the screen
-    int guide = 0;                  ///< the finger that steers the party on the map
+    Array<Point, 3> tracked_position{};
+    Array<int, 3> tracked_since_frame{};  ///< the frame in which each finger touched the screen
+    int steering_finger = 0;              ///< the finger that steers the party on the map
     Array<int, 3> touch_pos_x{-1, -1, -1}, touch_pos_y{-1, -1, -1};
     Array<int, 3> first_touch_pos_x{-1, -1, -1}, first_touch_pos_y{-1, -1, -1};
     Array<int, 3> last_touch_pos_x{-1, -1, -1}, last_touch_pos_y{-1, -1, -1};
     int all_touch_pos_x = -1, all_touch_pos_y = -1;
     int last_tap_x = 0, last_tap_y = 0;
     /// Whether a finger has touched a new position since the tap effect was last shown.
-    bool tapped = false;
+    bool has_new_tap = false;
     int pinch_flg = 0;  ///< pinch gesture: 0 = none, 1 = steady, 2 = closing, 3 = opening
     float pinch_dist = 0, pinch_old_dist = 9999;
-    bool touched_before = false;  ///< a finger was touching the screen in the previous frame
-    uint8_t touch_mode = 1;       ///< 1 = a single tap on a menu item activates it
+    bool was_touching = false;  ///< a finger was touching the screen in the previous frame
+    uint8_t touch_mode = 1;     ///< 1 = a single tap on a menu item activates it
 
-    /// Where the `guide` finger touched the screen, if it did so in this frame.
-    Point came_down() const { return {first_touch_pos_x[guide], first_touch_pos_y[guide]}; }
+    /// Where the `steering_finger` finger touched the screen, if it did so in this frame.
+    Point touch_start() const {
+        return {first_touch_pos_x[steering_finger], first_touch_pos_y[steering_finger]};
+    }
 };
 
 /// A key on the screen: an area that reacts to a finger.
 struct KeySlot {
-    Box hit;         ///< the area that reacts to fingers; larger if the cursor is on it
-    Box registered;  ///< the area as drawn, clipped at the edges of the screen
+    Box touch_area;  ///< the area that reacts to fingers; larger if the cursor is on it
+    Box drawn_area;  ///< the area as drawn, clipped at the edges of the screen
     int clip_x = 0, clip_y = 0;
     int item = -1;  ///< its number in the menu, used by the cursor
     int tag = 0;
@@ -121,7 +123,7 @@ struct PadLayer {
 
     Array<bool, kButtons> gpad_button_selected{};
     /// The logical button that each physical button is pressing.
-    Array<int8_t, 6> held_as{-1, -1, -1, -1, -1, -1};
+    Array<int8_t, 6> logical_button{-1, -1, -1, -1, -1, -1};
     /// What the current screen has requested for each button with `icase_joy_act_req`: 0 = nothing,
     /// otherwise the requested type + 1. The type decides which keys the button presses
     /// (`PadKeys`).
@@ -149,13 +151,13 @@ struct MenuCursor {
     bool gpad_cur_snd_ok = true, gpad_cur_loop_typ = false;
 };
 
-enum class BackFrom { keyboard, pad };
+enum class BackSource { keyboard, pad };
 
 /// Presses of the back button that haven't been handled yet.
 struct BackKey {
     /// Handles a press. The host sets this function, because the input code can't depend on the
     /// screens that a press may close.
-    void (*back_pressed)(GameLib& app, BackFrom from) = [](GameLib&, BackFrom) {};
+    void (*on_back_pressed)(GameLib& app, BackSource from) = [](GameLib&, BackSource) {};
     int64_t backKeyTrg = 0;
     int not_back_cnt = 0, key_event_back_wait = 0;
     bool sys_key_back_button = false;
@@ -171,12 +173,12 @@ struct DragGrid {
 
 /// An area of the screen that can be dragged and flicked.
 struct DragArea {
-    bool set = false, stale = false;
-    Box begin, go_on;  ///< where a drag may start, and where it may continue
+    bool is_set = false, stale = false;
+    Box start_area, drag_area;  ///< where a drag may start, and where it may continue
     DragGrid grid;
     Point start, end;
     int touch = -1;
-    bool dragging = false;
+    bool is_dragging = false;
     int time = 0;
     int wait = 5;  ///< number of calls for which dragging is still ignored
 };
@@ -187,10 +189,10 @@ struct DragList {
     bool vertical = false;
     int width = 0, height = 0;  ///< size of a cell
     int items = 0, columns = 1, rows = 1;
-    int first = 0;         ///< first visible item
+    int first_item = 0;    ///< first visible item
     int stat = 0;          ///< the last result from its drag area
     float speed = 0;       ///< pixels per frame
-    float offset = 0;      ///< distance in pixels between the drawn list and `first`
+    float offset = 0;      ///< distance in pixels between the drawn list and `first_item`
     float snap_speed = 0;  ///< speed towards the next full row, in pixels per frame
 };
 

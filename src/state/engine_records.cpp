@@ -29,8 +29,8 @@ RailMoveData::RailMoveData(int number, int from_x, int from_y, int to_x, int to_
       mapY(from_y),
       dstX(to_x),
       dstY(to_y),
-      src(from_x * kCell, from_y * kCell),
-      dst(to_x * kCell, to_y * kCell),
+      src(from_x * kCellSize, from_y * kCellSize),
+      dst(to_x * kCellSize, to_y * kCellSize),
       dist(std::hypot(dst.x - src.x, dst.y - src.y)) {
     const int x = sign(to_x - from_x), y = sign(to_y - from_y);
     keyF = keys_of(x, y);

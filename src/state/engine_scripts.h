@@ -19,14 +19,16 @@ struct ScriptWork {
     bool m_IsEnableScriptSkip = false, m_IsBupKeep = false, m_IsEnableAutoEveFadeOutStart = false;
     bool flagDrawSelScrMsg = false, m_SMINC_IsReset = false;
     int msg_skip_wait = 0, scrViewX = 9999, scrViewY = 9999;
-    bool opener_held = false;  ///< the button press that started a conversation is still held
-    int pressed_early = 0;     ///< frames in which a page still accepts a press that came too early
-    int page_pressed = -1000;  ///< value of `sysTim` when a key press last turned a message page
-    int msg_show_flg = 0;      ///< frames for which the message window still counts as visible
-    int msg_show_not_flg = 0;  ///< frames since the window was last drawn: 0, 1, or -1 = more
+    bool is_start_press_held =
+        false;  ///< the button press that started a conversation is still held
+    int early_press_frames =
+        0;  ///< frames in which a page still accepts a press that came too early
+    int page_turned_at = -1000;  ///< value of `sysTim` when a key press last turned a message page
+    int msg_show_flg = 0;        ///< frames for which the message window still counts as visible
+    int msg_show_not_flg = 0;    ///< frames since the window was last drawn: 0, 1, or -1 = more
     /// Frames for which touches are ignored after the message window has appeared.
     int msg_touch_clear = 0;
-    int asked_portrait_side = 0;  ///< side for the next speaker's portrait: 1 = left, 2 = right
+    int next_portrait_side = 0;  ///< side for the next speaker's portrait: 1 = left, 2 = right
     int msg_bust_clr_flg = 0, defBustupPosion = 0, firstBustupPosion = -1;
     int updateBustupPosion = -1, m_SMINC_Count = 0;
     Array<std::string, 10> m_SMINC_Name{};

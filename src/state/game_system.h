@@ -22,16 +22,16 @@ namespace seirinki {
 
 // Private state of individual parts of the code. Each part defines its own struct and creates it at
 // start-up.
-struct DrawWork;
-struct RecordWork;
+struct RenderState;
+struct RecordStore;
 struct InputWork;
-struct SoundWork;
-struct DeviceWork;
-struct DownloadWork;
-struct EffectWork;
+struct SoundState;
+struct DeviceState;
+struct DownloadState;
+struct EffectSystem;
 struct MenuWork;
 struct ScreenWork;
-struct HostWork;
+struct HostState;
 
 /// The engine object, which owns the complete state of a running game. Several engine objects can
 /// exist at the same time. Each is large, so allocate it on the heap.
@@ -49,7 +49,7 @@ struct gameSystem : EngineInput,
                     Sprites,
                     Crossings,
                     FieldWork,
-                    MapShow,
+                    MapDisplay,
                     ActorWork,
                     TouchRoute,
                     ScriptWork,
@@ -66,19 +66,19 @@ struct gameSystem : EngineInput,
     GameWork gameWork;
     Wk wk;
     GSYS gsys;
-    NoticeBoard notices;
+    NoticeQueue notices;
 
-    std::shared_ptr<DrawWork> draw;
-    std::shared_ptr<RecordWork> records;
+    std::shared_ptr<RenderState> draw;
+    std::shared_ptr<RecordStore> records;
     std::shared_ptr<InputWork> input;
-    std::shared_ptr<SoundWork> sound;
-    std::shared_ptr<DeviceWork> device;
-    std::shared_ptr<DownloadWork> download;
-    std::shared_ptr<EffectWork> effects;
+    std::shared_ptr<SoundState> sound;
+    std::shared_ptr<DeviceState> device;
+    std::shared_ptr<DownloadState> download;
+    std::shared_ptr<EffectSystem> effects;
     std::shared_ptr<MenuWork> menus;  ///< null if no menu is open
 
     std::shared_ptr<ScreenWork> screens;
-    std::shared_ptr<HostWork> host;
+    std::shared_ptr<HostState> host;
 };
 
 }  // namespace seirinki

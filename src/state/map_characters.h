@@ -66,7 +66,7 @@ struct FieldCharacters {
 };
 
 /// An object thrown in a scene, which flies in an arc.
-struct Thrown {
+struct ThrownObject {
     int image = 0;  ///< image number, 0 = unused entry
     int from_x = 0, from_y = 0, to_x = 0, to_y = 0;
     int target = -1;  ///< field character that the object hits, -1 = none
@@ -80,7 +80,7 @@ struct FieldProps {
     /// If a thread is drawn from this character's hand to another character's hand, the number + 1
     /// of the other character.
     Array<int16_t, 229> gchr_thread{};
-    Array<Thrown, 12> thrown{};
+    Array<ThrownObject, 12> thrown_objects{};
 };
 
 /// Speed, behaviour and shaking of the characters on the map.

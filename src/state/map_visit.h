@@ -7,13 +7,13 @@
 namespace seirinki {
 
 /// A hole in the floor: the cells that it covers, and the cell where a falling character lands.
-struct MapFall {
+struct Pit {
     int x, y, width, height, to_x, to_y;
 };
 
 /// A floor that moves between two cells. If it has a `flag`, it starts moving once that byte of the
 /// save is set.
-struct MapFloor {
+struct MovingFloor {
     int x, y, to_x, to_y, speed, pause, flag;
 };
 
@@ -28,11 +28,11 @@ struct MapVisit {
     int mst_chr_idx = 229, mst_chr_cnt = 0, obj_chr_idx = 229, obj_chr_cnt = 0;
     int gchr_rinsetu_idx = -1;  ///< the character that the party can talk to across a table
     int gchr_talk_id = -1;
-    int heard_id = -1;  ///< the character that the party last talked to
-    /// Frames for which the confirm button can't start a conversation with `heard_id` again.
-    int16_t heard_rest = 0;
+    int last_talked_to = -1;  ///< the character that the party last talked to
+    /// Frames for which the confirm button can't start a conversation with `last_talked_to` again.
+    int16_t talk_cooldown = 0;
     /// Frames for which the confirm button is ignored on the map after a text.
-    int16_t read_rest = 0;
+    int16_t confirm_cooldown = 0;
     int gchr_tbox_flg = 0, itemNumTbxTblMax = 0;
     int squ_hit_cnt = 0;
 
@@ -40,7 +40,7 @@ struct MapVisit {
     // it.
     Array<int8_t, 120> worp_flg{};
     int worp_chr_cnt = 0, worp_hit_idx = 0, worp_ret = 0, now_worp_hit = 0;
-    bool doors_made = false;
+    bool doors_created = false;
     int16_t now_hit_worp_idx = -1, now_hit_chr_num = -1;
     int bk_talk_id = -1, m_MoveHitEve = -1;
     int8_t worp_name_bk = -1, worp_bit_bk = -1;
@@ -59,41 +59,42 @@ struct MapVisit {
 
     // Switching to the next party member as leader.
     int16_t top_chg_flg = 0, top_chg_wait = 0;
-    int top_chg_x = -1, top_chg_y = -1, leader_tapped_at = 0;
+    int top_chg_x = -1, top_chg_y = -1, leader_tap_frame = 0;
     /// Frames for which the hint about the new leader has been shown.
-    int16_t another_leads_for = 0;
+    int16_t new_leader_hint_frames = 0;
 
     // The ground.
     int8_t dmg_yuka_chk = 0;
     /// Where the party last took damage from the ground.
     int16_t yuka_dam_posx = -1, yuka_dam_posy = -1, yuka_dam_ptn = -1;
     /// Direction + 1 in which a conveyor belt or ice moves each character, 0 = none.
-    Array<int8_t, 229> ground_way{};
+    Array<int8_t, 229> ground_direction{};
     Array<int8_t, 229> fall_frame{};  ///< current frame of each character's fall, 0 = isn't falling
     /// Flags for each floor plate: 1 = it has been checked, 2 = the party is on it, 4 = other
     /// characters or objects are on it.
-    Array<int8_t, 229> pressed{};
+    Array<int8_t, 229> plate_flags{};
     /// Characters that other characters can walk on where there is no floor.
     std::vector<int16_t> kotei_flo_num;
 
-    std::vector<MapFall> falls;
-    std::vector<MapFloor> flo_thk_tbl;
+    std::vector<Pit> pits;
+    std::vector<MovingFloor> flo_thk_tbl;
     /// The rail on which the player is riding, and the progress along it, from 0 to 1.
     int rail = -1;
-    float rail_at = 0;
-    bool rail_glides = false;  ///< the player is moving along a rail in this frame
+    float rail_progress = 0;
+    bool is_moving_on_rail = false;  ///< the player is moving along a rail in this frame
 
     int ship_btn_ctrl_typ = 0;
 
     // What is drawn over the map.
-    int16_t harm_frames = 0;  ///< frames for which the last damage is still shown
-    int harm_loss = 0;
+    int16_t damage_display_frames = 0;  ///< frames for which the last damage is still shown
+    int displayed_damage = 0;
     /// Frames since a new player could first walk; after a while, a hint explains how.
-    int16_t stood_frames = 0;
-    int16_t run_told_for = 0;  ///< frames for which the hint about running has been shown
+    int16_t walk_hint_frames = 0;
+    int16_t run_hint_frames = 0;  ///< frames for which the hint about running has been shown
     /// Frames for which the button bar ignores late clicks that were meant for a battle.
-    int16_t buttons_rest = 0;
-    int16_t after_battle = 0;  ///< frames of the fade from black if a scene follows a battle
+    int16_t button_bar_cooldown = 0;
+    int16_t after_battle_fade_frames =
+        0;  ///< frames of the fade from black if a scene follows a battle
 };
 
 }  // namespace seirinki

@@ -15,8 +15,8 @@ enum DrawRequest : int {
     kDrawPortraits = 0x200,
     kDrawText = 0x400,
     kNoTint = 0x1000,
-    kScreenCovers = 0x40000,  ///< a screen covers the message window
-    kWindowCovered = kScreenCovers | 0x1400000,
+    kScreenOverWindow = 0x40000,  ///< a screen covers the message window
+    kWindowHiddenMask = kScreenOverWindow | 0x1400000,
 };
 
 /// Cursors and selections of the menus.
@@ -34,7 +34,7 @@ struct MenuCursors {
     bool titleDataLoadErr = false;
     bool menu_open_flg = false;
     uint8_t menu_open_anime = 0;
-    int left_menu_at = -1000;  ///< value of `sysTim` when the player last left a menu
+    int menu_left_at = -1000;  ///< value of `sysTim` when the player last left a menu
     int styleIdx = 0;
     int8_t back_fade_flg = 0;
 };

@@ -14,11 +14,12 @@ struct MoveStep {
     int wait = 0;              ///< frames until the next step; -1 = this step only shows a balloon
     /// 1 = moves there immediately, and the view follows; 2 = the same, but the view stays.
     int jmp = 0;
-    int height = 0;      ///< height level on the map
-    int muki = 127;      ///< direction; 127 = the direction in which it walks; + 16 = turns slowly
-    int looked_at = -1;  ///< character that it turns towards, wherever both are by then; -1 = none
-    int muki_wait = 0;   ///< for each stage of a slow turn, in units of three frames
-    int muki_cnt = 0;    ///< turns round endlessly, with this many frames for each direction
+    int height = 0;  ///< height level on the map
+    int muki = 127;  ///< direction; 127 = the direction in which it walks; + 16 = turns slowly
+    int look_target =
+        -1;             ///< character that it turns towards, wherever both are by then; -1 = none
+    int muki_wait = 0;  ///< for each stage of a slow turn, in units of three frames
+    int muki_cnt = 0;   ///< turns round endlessly, with this many frames for each direction
     /// Rotation of the image in quarter turns. `ang_cnt` is the number of turns + 10 × the frames
     /// for each.
     int ang = 0, ang_cnt = 0;
@@ -49,13 +50,14 @@ struct MoveStep {
     int ptn_num = -1, ptn_spd = 1;  ///< an animation instead of walking; 0 = ends it
     int pefe_req = -1, pefe_x = 0, pefe_y = 0, pefe_id = 0, pefe_chr = -1;  ///< an effect to start
     /// Images that are drawn over the character, in front of it, and instead of it.
-    int worn = -1, carried = -1, pose = -1;
+    int worn_image = -1, carried_image = -1, pose_image = -1;
     /// Number + 1 of the character at the other end of a red thread; 0 = removes the thread.
     int thread = -1;
-    int thrown = 0, thrown_at = -1;  ///< image to throw, and the character that it hits, -1 = none
-    int thrown_x = 0, thrown_y = 0;  ///< where a throw without a target lands; 0, 0 = far away
-    Array<int, 7> efe_para{};        ///< a screen transition to start
-    Array<int, 2> snd_para{99, 0};   ///< a sound to play: its channel and number
+    int thrown_image = 0,
+        throw_target = -1;          ///< image to throw, and the character that it hits, -1 = none
+    int throw_x = 0, throw_y = 0;   ///< where a throw without a target lands; 0, 0 = far away
+    Array<int, 7> efe_para{};       ///< a screen transition to start
+    Array<int, 2> snd_para{99, 0};  ///< a sound to play: its channel and number
     /// A flag and a variable to set, each followed by its new value.
     Array<int, 2> fset_para{-1, 0}, hset_para{-1, 0};
     int vibration = 0;
@@ -72,7 +74,7 @@ struct MoveSlot {
     std::vector<MoveStep> steps;
     int pos_idx = 0;  ///< index of the next step
     int lop_flg = 0;
-    bool meanwhile = false;  ///< the script doesn't wait until this path ends
+    bool runs_in_background = false;  ///< the script doesn't wait until this path ends
     int wait_time = 0;
     int chr_spd_mem = 0;  ///< normal walking speed, restored at the end
     MoveFade alpha, blend_add;

@@ -4,11 +4,11 @@
 
 namespace seirinki {
 
-/// The graphics quality selected by the player. The values are those of `place::option_quality`.
+/// The graphics quality selected by the player. The values are those of `saved::option_quality`.
 enum class PictureQuality { low, standard, high };
 
 inline PictureQuality picture_quality(const GameLib& app) {
-    return static_cast<PictureQuality>(get(app, place::option_quality));
+    return static_cast<PictureQuality>(get(app, saved::option_quality));
 }
 
 }  // namespace seirinki

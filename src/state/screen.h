@@ -32,7 +32,7 @@ struct ScreenTransition {
     int data_FlgHalfDrawAlphaObj = 0, data_FlgHalfDrawAlphaWork = 0, data_FlgHalfDrawAlphaAdd = 0,
         data_FlgHalfDrawAlphaWait = 0;
     int tint_fade_frames = 0, old_tint_colour = 0, old_tint_opacity = 0;
-    bool tint_comes_from_place = false;
+    bool fades_from_map_tint = false;
     Array<int, 4> efe_para_fix{};
 };
 

@@ -77,7 +77,7 @@ struct ScriptInterpreter {
     int8_t scr_msg_shop_msg_flg = 0, scr_msg_arena_msg_flg = 0;
     /// Whether the shopkeeper has already asked what the party wants, so that only a goodbye
     /// follows.
-    bool at_counter = false;
+    bool has_greeted_customer = false;
     int8_t fuki_disp_cancel_wait = 0;
     int item_col_idx2 = 0;
     Array<int, 10> code_put_work{};
@@ -89,11 +89,12 @@ struct ScriptInterpreter {
     Array<std::string, 10> a_msg{};
     int8_t scr_unprotect_flg = 0, scr_tbox_msg_flg = 0, kaiwa_sel_flg = 0;
     /// Whether a choice leaves the scene bright and shows its short answers beside the speaker.
-    bool choice_is_bright = false;
-    /// X position of the answers if `choice_is_bright`, chosen so that they cover few characters.
-    int bright_choice_left = 0;
+    bool is_bright_choice = false;
+    /// X position of the answers if `is_bright_choice`, chosen so that they cover few characters.
+    int bright_choice_x = 0;
     int scr_msg_user_x = 0, scr_msg_user_y = 0, kaiwa_time = 0, next_clear_pos = 0;
-    std::vector<int> late_answers;  ///< script position of each choice whose time limit ran out
+    std::vector<int>
+        timed_out_choices;  ///< script position of each choice whose time limit ran out
     int16_t kaiwa_time_add = 0, name_win_idx = 0, name_win_cod = 0, name_win_cod_old = 0,
             name_kao_set_flg = 0;
 };

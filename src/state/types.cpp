@@ -7,8 +7,8 @@
 
 namespace seirinki {
 
-void tell_no_place(std::ptrdiff_t place, std::size_t size) {
-    rt::log_once("element " + std::to_string(place) + " of an array with " + std::to_string(size) +
+void report_bad_index(std::ptrdiff_t index, std::size_t size) {
+    rt::log_once("element " + std::to_string(index) + " of an array with " + std::to_string(size) +
                  " elements was accessed");
 #ifdef _GLIBCXX_ASSERTIONS
     std::abort();

@@ -28,39 +28,39 @@ using ObjectRef = rt::ObjectId;
 
 /// Logs an access outside an array. Aborts the program if the standard library's assertions are
 /// enabled.
-void tell_no_place(std::ptrdiff_t place, std::size_t size);
+void report_bad_index(std::ptrdiff_t index, std::size_t size);
 
 /// An array of `Size` values. An index outside the array accesses a spare value that nothing else
 /// uses, so that a corrupted save or a faulty script can't access memory outside the array.
 template <class T, std::size_t Size>
-struct Values : std::array<T, Size> {
-    constexpr T& operator[](std::ptrdiff_t place) {
-        return static_cast<std::size_t>(place) < Size ? this->data()[place] : spare(place);
+struct CheckedArray : std::array<T, Size> {
+    constexpr T& operator[](std::ptrdiff_t index) {
+        return static_cast<std::size_t>(index) < Size ? this->data()[index] : spare(index);
     }
-    constexpr const T& operator[](std::ptrdiff_t place) const {
-        return static_cast<std::size_t>(place) < Size ? this->data()[place] : spare(place);
+    constexpr const T& operator[](std::ptrdiff_t index) const {
+        return static_cast<std::size_t>(index) < Size ? this->data()[index] : spare(index);
     }
 
   private:
-    [[gnu::cold, gnu::noinline]] static T& spare(std::ptrdiff_t place) {
+    [[gnu::cold, gnu::noinline]] static T& spare(std::ptrdiff_t index) {
         static T value;
-        tell_no_place(place, Size);
+        report_bad_index(index, Size);
         return value = T{};
     }
 };
 
 template <class T, std::size_t First, std::size_t... Rest>
-struct ArrayOf {
-    using type = Values<typename ArrayOf<T, Rest...>::type, First>;
+struct NestedArray {
+    using type = CheckedArray<typename NestedArray<T, Rest...>::type, First>;
 };
 template <class T, std::size_t Last>
-struct ArrayOf<T, Last> {
-    using type = Values<T, Last>;
+struct NestedArray<T, Last> {
+    using type = CheckedArray<T, Last>;
 };
 
 /// `Array<int, 9, 21>` has 9 rows of 21 numbers each: `a[row][column]`.
 template <class T, std::size_t... Sizes>
-using Array = typename ArrayOf<T, Sizes...>::type;
+using Array = typename NestedArray<T, Sizes...>::type;
 
 /// Returns an array whose elements are all `value`.
 template <class Row>
@@ -82,8 +82,9 @@ struct ObjAniReq {
 
 /// Allows structured bindings, as with other arrays: `const auto& [end, start] = values;`.
 template <class T, std::size_t Size>
-struct std::tuple_size<seirinki::Values<T, Size>> : std::integral_constant<std::size_t, Size> {};
-template <std::size_t Place, class T, std::size_t Size>
-struct std::tuple_element<Place, seirinki::Values<T, Size>> {
+struct std::tuple_size<seirinki::CheckedArray<T, Size>>
+    : std::integral_constant<std::size_t, Size> {};
+template <std::size_t Index, class T, std::size_t Size>
+struct std::tuple_element<Index, seirinki::CheckedArray<T, Size>> {
     using type = T;
 };

@@ -18,8 +18,8 @@ class ContactSheet {
     explicit ContactSheet(std::filesystem::path file, int columns = 3, int rows = 5,
                           SheetSize size = SheetSize::half)
         : file_(std::move(file)), columns_(columns), rows_(rows), size_(size) {}
-    /// Adds a picture. `words` is the dialogue shown in it, which is stored with the picture.
-    void add(const rt::Image& picture, std::string words = {});
+    /// Adds a picture. `text` is the dialogue shown in it, which is stored with the picture.
+    void add(const rt::Image& picture, std::string text = {});
     /// Adds the picture if at least `per_mille` thousandths of its pixels differ from the last
     /// picture added. Returns whether it was added. 3 detects any visible change; 12 ignores the
     /// breathing animation of characters who stand still.
@@ -28,8 +28,8 @@ class ContactSheet {
     void write() const;
 
     struct Picture {
-        rt::Image seen;
-        std::string words;
+        rt::Image image;
+        std::string text;
     };
     const std::vector<Picture>& pictures() const { return pictures_; }
 
@@ -42,6 +42,6 @@ class ContactSheet {
 
 /// Writes all pictures in a folder to a contact sheet, `sheet.png` in the same folder, in the order
 /// in which they were taken.
-void write_sheet_of(const std::filesystem::path& folder);
+void write_folder_sheet(const std::filesystem::path& folder);
 
 }  // namespace seirinki

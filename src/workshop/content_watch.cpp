@@ -49,10 +49,10 @@ ContentWatch::ContentWatch(rt::Machine& machine, GameLib& app, fs::path content,
         throw std::runtime_error(
             "--watch: this folder has no subfolder maps, so it isn't the game's content: " +
             content_.string());
-    baked_ = seen_ = times();
+    built_times_ = checked_times_ = sum_file_times();
 }
 
-std::uint64_t ContentWatch::times() const {
+std::uint64_t ContentWatch::sum_file_times() const {
     std::uint64_t sum = 0;
     std::error_code gone;  // set if an editor replaces files while the folder is being read
     for (fs::recursive_directory_iterator file(content_, gone), end; !gone && file != end;
@@ -64,63 +64,64 @@ std::uint64_t ContentWatch::times() const {
     return sum;
 }
 
-std::string ContentWatch::bake(const std::string& what) const {
+std::string ContentWatch::bake_command(const std::string& options) const {
     return "exec '" + build_.string() + "/bake' '" + content_.string() + "' '" + assets_.string() +
-           "' " + what;
+           "' " + options;
 }
 
 /// Starts compiling the data tables and converting the other content files in a separate process.
-/// `look` loads the results when it has finished.
-void ContentWatch::make() {
-    // Stop rendering the map images for content authors. `look` starts this again after the build.
-    if (painter_ != 0) {
-        kill(painter_, SIGTERM);
-        waitpid(painter_, nullptr, 0);
-        painter_ = 0;
+/// `update` loads the results when it has finished.
+void ContentWatch::start_build() {
+    // Stop rendering the map images for content authors. `update` starts this again after the
+    // build.
+    if (render_process_ != 0) {
+        kill(render_process_, SIGTERM);
+        waitpid(render_process_, nullptr, 0);
+        render_process_ = 0;
     }
     // If the build fails, print only the error messages, not the commands.
-    maker_ = begin_command("told=$(cmake --build '" + build_.string() +
-                           "' --target seirinki_things_again 2>&1) || { echo \"$told\" | "
-                           "grep -vE '^(\\[|FAILED|cd |ninja)' >&2; exit 1; }; " +
-                           bake("--game"));
+    build_process_ = begin_command("told=$(cmake --build '" + build_.string() +
+                                   "' --target seirinki_things_again 2>&1) || { echo \"$told\" | "
+                                   "grep -vE '^(\\[|FAILED|cd |ninja)' >&2; exit 1; }; " +
+                                   bake_command("--game"));
 }
 
-void ContentWatch::look() {
-    constexpr int kFramesBetween = 5;
-    const bool free = app_.gamPha == kPhaseField && !scene_runs(app_);
-    if (map_waits_ && free) {
-        map_waits_ = false;
-        enter_map_again(app_);
+void ContentWatch::update() {
+    constexpr int kCheckInterval = 5;
+    const bool free = app_.gamPha == kPhaseField && !is_scene_running(app_);
+    if (needs_map_reload_ && free) {
+        needs_map_reload_ = false;
+        reload_map(app_);
     }
-    if (maker_ != 0) {
+    if (build_process_ != 0) {
         int status = 1;
-        if (waitpid(maker_, &status, WNOHANG) == 0) return;
-        maker_ = 0;
-        // Hide the error messages, because the bake in `make` has already printed them.
-        painter_ = begin_command(bake("--makers 2>/dev/null"));
+        if (waitpid(build_process_, &status, WNOHANG) == 0) return;
+        build_process_ = 0;
+        // Hide the error messages, because the bake in `start_build` has already printed them.
+        render_process_ = begin_command(bake_command("--makers 2>/dev/null"));
         if (status != 0) return;  // the reason was printed to the terminal
-        exchange_tables(build_);
-        forget_content(machine_, app_);
-        map_waits_ = true;
+        reload_tables(build_);
+        clear_content_cache(machine_, app_);
+        needs_map_reload_ = true;
     }
-    if (++frames_ % kFramesBetween) return;
+    if (++frames_ % kCheckInterval) return;
     // Wait until the times are the same in two checks, in case a file is still being written.
-    const std::uint64_t now = times();
-    if (std::exchange(seen_, now) != now || now == baked_) return;
-    baked_ = now;
-    make();
+    const std::uint64_t now = sum_file_times();
+    if (std::exchange(checked_times_, now) != now || now == built_times_) return;
+    built_times_ = now;
+    start_build();
 }
 
-void forget_content(rt::Machine& machine, GameLib& app) {
-    machine.resources.forget();
+void clear_content_cache(rt::Machine& machine, GameLib& app) {
+    machine.resources.clear_cache();
     app.monster_dat_tbl_stat.clear();
     for (int bundle = 0; bundle < kBundles; ++bundle) check_bundle(app, bundle);
     XdGUI::ResourceCache::Forget(app);
 }
 
-void enter_map_again(GameLib& app) {
+void reload_map(GameLib& app) {
     const int me = app.plyIdx;
-    arrive_at(app, {app.gchr_x[me], app.gchr_y[me]}, app.gchr_muki[me] & 3, Entry::quietly);
+    set_arrival(app, {app.gchr_x[me], app.gchr_y[me]}, app.gchr_muki[me] & 3, MapEntry::walk_in);
     app.gamPha = kPhaseMapChange;
 }
 

@@ -24,31 +24,32 @@ class ContentWatch {
                  std::filesystem::path assets);
 
     /// Checks for changes several times a second. Call once per frame.
-    void look();
+    void update();
 
   private:
     /// Returns the sum of all files' modification times. The newest time alone wouldn't be enough,
     /// because a file dated in the future would hide all later edits.
-    std::uint64_t times() const;
-    std::string bake(const std::string& what) const;
-    void make();
+    std::uint64_t sum_file_times() const;
+    std::string bake_command(const std::string& options) const;
+    void start_build();
 
     rt::Machine& machine_;
     GameLib& app_;
     std::filesystem::path content_, assets_, build_;
-    std::uint64_t baked_, seen_;  ///< `times` at the last bake and at the last check
+    std::uint64_t built_times_,
+        checked_times_;  ///< `sum_file_times` at the last bake and at the last check
     int frames_ = 0;
-    pid_t maker_ = 0;  ///< the process that rebuilds the changed content, or 0
+    pid_t build_process_ = 0;  ///< the process that rebuilds the changed content, or 0
     /// The process that afterwards renders the map images for content editors in the background, or
     /// 0.
-    pid_t painter_ = 0;
+    pid_t render_process_ = 0;
     /// The map has to be reloaded as soon as the party is on a map and no scene is running.
-    bool map_waits_ = false;
+    bool needs_map_reload_ = false;
 };
 
 /// Clears all cached content, so that screens and maps are read from disk when they next open.
-void forget_content(rt::Machine& machine, GameLib& app);
+void clear_content_cache(rt::Machine& machine, GameLib& app);
 /// Reloads the map, with the party at its current position.
-void enter_map_again(GameLib& app);
+void reload_map(GameLib& app);
 
 }  // namespace seirinki

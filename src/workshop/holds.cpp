@@ -19,9 +19,9 @@ namespace {
 
 /// Estimates how much slower the processor is now than on an idle machine, because other threads
 /// share its cores and memory.
-class Slowness {
+class SlowdownEstimate {
   public:
-    double now() {
+    double current_factor() {
         constexpr int kTries = 20;
         double sum = 0;
         for (int i = 0; i < kTries; ++i) sum += measure();
@@ -30,31 +30,33 @@ class Slowness {
     double measure() {
         using namespace std::chrono;
         const auto start = steady_clock::now();
-        for (std::uint32_t& place : places_) sum_ = sum_ * 31 + (place += places_[sum_ % kPlaces]);
-        const double took = duration<double>(steady_clock::now() - start).count();
-        best_ = std::min(best_, took);
-        return took;
+        for (std::uint32_t& value : memory_)
+            sum_ = sum_ * 31 + (value += memory_[sum_ % kMemorySize]);
+        const double seconds = duration<double>(steady_clock::now() - start).count();
+        best_ = std::min(best_, seconds);
+        return seconds;
     }
 
   private:
-    static constexpr std::size_t kPlaces = 1 << 14;
-    std::array<std::uint32_t, kPlaces> places_{};
+    static constexpr std::size_t kMemorySize = 1 << 14;
+    std::array<std::uint32_t, kMemorySize> memory_{};
     std::uint32_t sum_ = 1;
     double best_ = 1;
 };
 
 }  // namespace
 
-void tell_holds(rt::Machine& machine, GameLib& app, double limit, std::ostream& out) {
-    machine.host.measured = [&, limit, loading = false, phase = 0,
-                             slowness = Slowness()](double work) mutable {
-        const int before = std::exchange(phase, app.gamPha);
-        const bool told = std::exchange(loading, app.sys->host->loading);
-        slowness.measure();
-        if (work < limit || (work /= slowness.now()) < limit) return;
-        out << "hold " << std::lround(work) << " ms" << (told ? ", loading" : "") << ": frame "
-            << machine.scene.clock.frame << ", phase " << before << " to " << phase << ", map "
-            << get(app, place::map) << ", " << open_screens(app) << std::endl;
+void report_slow_frames(rt::Machine& machine, GameLib& app, double limit_ms, std::ostream& out) {
+    machine.host.on_measured = [&, limit_ms, loading = false, last_phase = 0,
+                                slowdown = SlowdownEstimate()](double frame_ms) mutable {
+        const int previous = std::exchange(last_phase, app.gamPha);
+        const bool was_loading = std::exchange(loading, app.sys->host->loading);
+        slowdown.measure();
+        if (frame_ms < limit_ms || (frame_ms /= slowdown.current_factor()) < limit_ms) return;
+        out << "hold " << std::lround(frame_ms) << " ms" << (was_loading ? ", loading" : "")
+            << ": frame " << machine.scene.clock.frame << ", phase " << previous << " to "
+            << last_phase << ", map " << get(app, saved::map) << ", " << open_screens(app)
+            << std::endl;
     };
 }
 

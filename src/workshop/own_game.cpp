@@ -13,7 +13,7 @@ namespace {
 
 namespace fs = std::filesystem;
 
-fs::path empty(const fs::path& folder) {
+fs::path empty_folder(const fs::path& folder) {
     fs::remove_all(folder);
     fs::create_directories(folder);
     return folder;
@@ -21,8 +21,8 @@ fs::path empty(const fs::path& folder) {
 
 }  // namespace
 
-StartPoint start_of(const fs::path& play) {
-    const std::vector<std::string> with = play_begins(play);
+StartPoint read_start_point(const fs::path& play) {
+    const std::vector<std::string> with = read_start_options(play);
     std::vector<const char*> words{""};
     for (const std::string& word : with) words.push_back(word.c_str());
     const ProgramOptions begins = read_options(static_cast<int>(words.size()), words.data());
@@ -31,20 +31,20 @@ StartPoint start_of(const fs::path& play) {
             "the play file needs a line such as \"# with --quest 13\", to start at this point of "
             "the story");
     StartPoint start = *begins.start;
-    if (!start.game.empty()) start.game = play.parent_path() / start.game;
+    if (!start.save_file.empty()) start.save_file = play.parent_path() / start.save_file;
     return start;
 }
 
-OwnGame::OwnGame(const ProgramOptions& options, const StartPoint& start, unsigned seed)
-    : storage_(empty(options.storage / "own")),
+HeadlessGame::HeadlessGame(const ProgramOptions& options, const StartPoint& start, unsigned seed)
+    : storage_(empty_folder(options.storage / "own")),
       machine({.title = "",
                .width = options.width,
                .height = options.height,
                .headless = true,
-               .as_chip = true,
+               .as_gpu = true,
                .assets = options.assets}),
       host(machine, {storage_, seed, read_settings(storage_ / "settings.conf")}) {
-    name_play_values(names, machine, host.app());
+    add_play_values(values, machine, host.app());
     start_in_story(machine, host.app(), start, options.assets / "story/quests.txt");
 }
 

@@ -11,13 +11,13 @@ namespace seirinki {
 
 /// Returns the start point of a play file, a script that plays the game automatically. The file
 /// contains it in a line such as "# with --quest 13".
-StartPoint start_of(const std::filesystem::path& play);
+StartPoint read_start_point(const std::filesystem::path& play);
 
 /// A game without a window that starts at `start`. A program can create several, one after another;
 /// each starts with an empty storage folder.
-class OwnGame {
+class HeadlessGame {
   public:
-    OwnGame(const ProgramOptions& options, const StartPoint& start, unsigned seed);
+    HeadlessGame(const ProgramOptions& options, const StartPoint& start, unsigned seed);
 
   private:
     std::filesystem::path storage_;
@@ -25,7 +25,7 @@ class OwnGame {
   public:
     rt::Machine machine;
     Host host;
-    PlayNames names;
+    PlayValues values;
 };
 
 }  // namespace seirinki

@@ -13,17 +13,19 @@
 namespace seirinki {
 namespace {
 
-constexpr int kSecond = 60;  ///< frames
+constexpr int kFramesPerSecond = 60;  ///< frames
 
 // Extra time that a human player needs compared with an automated play, in seconds.
-constexpr double kLooksAround = 2, kWrongTurns = 1.5;  ///< factors for the walking time
+constexpr double kExplorationFactor = 2, kWrongTurnFactor = 1.5;  ///< factors for the walking time
 /// For each use of a puzzle element, such as a lever. Includes the time that a player loses with
 /// wrong attempts.
-constexpr double kRiddle = 20;
-constexpr double kChooses = 2.5, kBattleGivenAway = 60, kMenusAfterBattle = 10;
-constexpr double kLetter = 1.0 / 7, kPage = 1;  ///< seconds; about the speed of reading aloud
-constexpr double kPerson = 6;  ///< per character; assumes that the player talks to half of them
-constexpr double kShopping = 240;
+constexpr double kPuzzleSeconds = 20;
+constexpr double kDecisionSeconds = 2.5, kForcedBattleSeconds = 60, kResultSeconds = 10;
+constexpr double kSecondsPerLetter = 1.0 / 7,
+                 kSecondsPerPage = 1;  ///< seconds; about the speed of reading aloud
+constexpr double kSecondsPerPerson =
+    6;  ///< per character; assumes that the player talks to half of them
+constexpr double kShoppingSeconds = 240;
 
 std::string minutes(double seconds) { return std::to_string(std::lround(seconds / 60)) + " min"; }
 
@@ -34,120 +36,127 @@ std::string hours(double seconds) {
 
 }  // namespace
 
-double PlayDiary::clock() const {
+double PlayStatistics::total_seconds() const {
     double sum = 0;
-    for (const auto& [quest, spent] : quests_) sum += spent.all();
+    for (const auto& [quest, spent] : quests_) sum += spent.total();
     return sum;
 }
 
-void PlayDiary::frame(Doing doing) {
-    constexpr double kFrame = 1.0 / kSecond;
-    if (++frames_ % kSecond == 0 || quest_ < 0) look_up();
+void PlayStatistics::count_frame(Activity activity) {
+    constexpr double kFrameSeconds = 1.0 / kFramesPerSecond;
+    if (++frames_ % kFramesPerSecond == 0 || quest_ < 0) update_quest();
     if (quest_ < 0) return;  // still on the title screen
-    Spent& spent = now();
-    double unneeded = 0;
-    double& training = curious ? unneeded : spent.training;
-    double& road = trains ? training : looks_around ? spent.looking : spent.walking;
-    double& battle = trains ? training : looks_around ? spent.looking : spent.fighting;
-    const double detours = trains || looks_around ? 1 : curious ? kWrongTurns : kLooksAround;
-    switch (doing) {
-        case Doing::walking:
-            road += kFrame * detours;
+    TimeSpent& spent = current_quest();
+    double ignored = 0;
+    double& training = explores_everything ? ignored : spent.training;
+    double& walking_time = is_training ? training : is_exploring ? spent.exploring : spent.walking;
+    double& battle_time = is_training ? training : is_exploring ? spent.exploring : spent.fighting;
+    const double walking_factor = is_training || is_exploring ? 1
+                                  : explores_everything       ? kWrongTurnFactor
+                                                              : kExplorationFactor;
+    switch (activity) {
+        case Activity::walking:
+            walking_time += kFrameSeconds * walking_factor;
             break;
-        case Doing::watching:
-            spent.reading += kFrame;
+        case Activity::watching:
+            spent.reading += kFrameSeconds;
             break;
-        case Doing::fighting:
-            battle += kFrame;
-            if (std::exchange(actor_, app_->TurnActChrIdx) < 0 && actor_ >= 0) battle += kChooses;
+        case Activity::fighting:
+            battle_time += kFrameSeconds;
+            if (std::exchange(last_actor_, app_->TurnActChrIdx) < 0 && last_actor_ >= 0)
+                battle_time += kDecisionSeconds;
             break;
     }
-    quiet_ = doing == Doing::walking ? quiet_ + 1 : 0;
-    if (quiet_ == kSecond / 2) end_scene();
+    walking_frames_ = activity == Activity::walking ? walking_frames_ + 1 : 0;
+    if (walking_frames_ == kFramesPerSecond / 2) end_scene();
 }
 
-void PlayDiary::look_up() {
+void PlayStatistics::update_quest() {
     for (int quest = 0; quest < kStoryQuests; ++quest) {
-        if (get(*app_, place::quest_states[quest]) != quest_state::under_way) continue;
+        if (get(*app_, saved::quest_states[quest]) != quest_state::under_way) continue;
         quest_ = quest;
         if (scene_quest_ < 0) scene_quest_ = quest;
         break;
     }
-    if (!curious && quiet_ > 0 && get(*app_, place::map) != 0) meet_people();
+    if (!explores_everything && walking_frames_ > 0 && get(*app_, saved::map) != 0)
+        count_conversations();
 }
 
-void PlayDiary::meet_people() {
+void PlayStatistics::count_conversations() {
     for (int num = 1; num < app_->eveChrCnt; ++num) {
-        if (app_->gchr_char_type[num] != kind::somebody || !is_there(*app_, num)) continue;
-        const auto [met, first] = met_.try_emplace({get(*app_, place::map), num}, quest_);
-        if (!first && quest_ - met->second < kNewThingsToSay) continue;
+        if (app_->gchr_char_type[num] != character_type::person || !is_present(*app_, num))
+            continue;
+        const auto [met, first] = last_met_.try_emplace({get(*app_, saved::map), num}, quest_);
+        if (!first && quest_ - met->second < kQuestsUntilNewDialogue) continue;
         met->second = quest_;
-        now().reading += kPerson;
+        current_quest().reading += kSecondsPerPerson;
     }
 }
 
-bool PlayDiary::read(const std::string& page) {
+bool PlayStatistics::count_page(const std::string& page) {
     constexpr int kBytesPerLetter = 3;
     if (page == last_page_) return false;
     last_page_ = page;
     const int letters = static_cast<int>(page.size()) / kBytesPerLetter;
     ++pages_;
     letters_ += letters;
-    if (pages_in_row_++ == 0) begun_ = clock();
-    now().letters += letters;
-    (looks_around ? now().looking : now().reading) += kPage + kLetter * letters;
+    if (pages_in_row_++ == 0) scene_start_ = total_seconds();
+    current_quest().letters += letters;
+    (is_exploring ? current_quest().exploring : current_quest().reading) +=
+        kSecondsPerPage + kSecondsPerLetter * letters;
     return true;
 }
 
-void PlayDiary::answered(const std::string& question) {
-    if (read(question)) (looks_around ? now().looking : now().reading) += kChooses;
+void PlayStatistics::count_answer(const std::string& question) {
+    if (count_page(question))
+        (is_exploring ? current_quest().exploring : current_quest().reading) += kDecisionSeconds;
 }
 
-/// Ends a sequence of pages. Fewer than `kPagesOfScene` don't count as a scene.
-void PlayDiary::end_scene() {
-    constexpr int kPagesOfScene = 4;
-    if (std::exchange(pages_in_row_, 0) < kPagesOfScene) return;
-    const Stretch stretch{begun_ - last_scene_, scene_quest_, quest_};
-    if (stretch.seconds > longest_.seconds) longest_ = stretch;
-    last_scene_ = clock();
+/// Ends a sequence of pages. Fewer than `kMinPages` don't count as a scene.
+void PlayStatistics::end_scene() {
+    constexpr int kMinPages = 4;
+    if (std::exchange(pages_in_row_, 0) < kMinPages) return;
+    const Stretch stretch{scene_start_ - last_scene_end_, scene_quest_, quest_};
+    if (stretch.seconds > longest_stretch_.seconds) longest_stretch_ = stretch;
+    last_scene_end_ = total_seconds();
     scene_quest_ = quest_;
 }
 
-void PlayDiary::won(bool given_away) {
+void PlayStatistics::count_battle(bool is_forced) {
     ++battles_;
-    (trains ? now().training : now().fighting) +=
-        kMenusAfterBattle + (given_away ? kBattleGivenAway : 0);
+    (is_training ? current_quest().training : current_quest().fighting) +=
+        kResultSeconds + (is_forced ? kForcedBattleSeconds : 0);
 }
 
-void PlayDiary::tried() {
-    if (curious && !looks_around) now().walking += kRiddle;
+void PlayStatistics::count_puzzle() {
+    if (explores_everything && !is_exploring) current_quest().walking += kPuzzleSeconds;
 }
 
-void PlayDiary::shopped() {
-    look_up();
-    now().shopping += kShopping;
+void PlayStatistics::count_shopping() {
+    update_quest();
+    current_quest().shopping += kShoppingSeconds;
 }
 
-std::string PlayDiary::total() const {
-    Stretch longest = longest_;
-    if (clock() - last_scene_ > longest.seconds)
-        longest = {clock() - last_scene_, scene_quest_, quest_};
-    return "played " + minutes(frames_ / static_cast<double>(kSecond)) + " with " +
+std::string PlayStatistics::summary() const {
+    Stretch longest = longest_stretch_;
+    if (total_seconds() - last_scene_end_ > longest.seconds)
+        longest = {total_seconds() - last_scene_end_, scene_quest_, quest_};
+    return "played " + minutes(frames_ / static_cast<double>(kFramesPerSecond)) + " with " +
            std::to_string(battles_) + " battles, " + std::to_string(defeats_) + " defeats and " +
            std::to_string(pages_) + " pages (" + std::to_string(letters_) +
-           " letters); a human player needs " + hours(clock()) +
+           " letters); a human player needs " + hours(total_seconds()) +
            ", and the longest time without a scene is " + minutes(longest.seconds) +
-           " (from quest " + std::to_string(longest.from) + " to " + std::to_string(longest.to) +
-           ")";
+           " (from quest " + std::to_string(longest.first_quest) + " to " +
+           std::to_string(longest.last_quest) + ")";
 }
 
-std::string PlayDiary::quests() const {
+std::string PlayStatistics::quest_summary() const {
     std::string all;
     for (const auto& [quest, spent] : quests_) {
-        all += "\n  quest " + std::to_string(quest) + ": " + minutes(spent.all()) + " (walking " +
+        all += "\n  quest " + std::to_string(quest) + ": " + minutes(spent.total()) + " (walking " +
                minutes(spent.walking) + ", fights " + minutes(spent.fighting) + ", training " +
                minutes(spent.training) + ", scenes " + minutes(spent.reading) + ", shops " +
-               minutes(spent.shopping) + ", looking around " + minutes(spent.looking) + "), " +
+               minutes(spent.shopping) + ", looking around " + minutes(spent.exploring) + "), " +
                std::to_string(spent.letters) + " letters";
     }
     return all;

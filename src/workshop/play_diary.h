@@ -9,68 +9,70 @@ namespace seirinki {
 struct GameLib;
 
 /// Number of quests after which characters are assumed to have something new to say.
-inline constexpr int kNewThingsToSay = 5;
+inline constexpr int kQuestsUntilNewDialogue = 5;
 
 /// Keeps statistics of a play (an automated run of the game) and estimates how long a human player
 /// would need for it, including reading, choosing attacks and exploring. `docs/balance.md` lists
 /// the assumptions.
-class PlayDiary {
+class PlayStatistics {
   public:
-    explicit PlayDiary(const GameLib& app) : app_(&app) {}
+    explicit PlayStatistics(const GameLib& app) : app_(&app) {}
 
-    enum class Doing { walking, fighting, watching };
-    bool trains = false;  ///< the party is walking around to find battles
-    /// `curious`: assumes a player who explores everything and gets into enough battles on the way
-    /// to need no training. `looks_around`: the play is exploring right now.
-    bool curious = false, looks_around = false;
+    enum class Activity { walking, fighting, watching };
+    bool is_training = false;  ///< the party is walking around to find battles
+    /// `explores_everything`: assumes a player who explores everything and gets into enough battles
+    /// on the way to need no training. `is_exploring`: the play is exploring right now.
+    bool explores_everything = false, is_exploring = false;
 
     /// Call after every frame of the game.
-    void frame(Doing doing);
-    bool read(const std::string& page);  ///< returns false if it is still the same page
-    void answered(const std::string& question);
-    void won(bool given_away);
-    void lost() { ++defeats_; }
-    void shopped();
+    void count_frame(Activity activity);
+    bool count_page(const std::string& page);  ///< returns false if it is still the same page
+    void count_answer(const std::string& question);
+    void count_battle(bool is_forced);
+    void count_defeat() { ++defeats_; }
+    void count_shopping();
 
-    /// If the play is `curious`, adds the time that a player needs to think about a puzzle element,
-    /// such as a lever, a bell or a rotating picture.
-    void tried();
+    /// If the play is `explores_everything`, adds the time that a player needs to think about a
+    /// puzzle element, such as a lever, a bell or a rotating picture.
+    void count_puzzle();
 
     int battles() const { return battles_; }
     int quest() const { return quest_; }
-    std::string total() const;
-    std::string quests() const;  ///< one line per quest
+    std::string summary() const;
+    std::string quest_summary() const;  ///< one line per quest
 
   private:
-    struct Spent {
+    struct TimeSpent {
         double walking = 0, fighting = 0, training = 0, reading = 0, shopping = 0,
-               looking = 0;  // seconds
+               exploring = 0;  // seconds
         int letters = 0;
 
-        double all() const { return walking + fighting + training + reading + shopping + looking; }
+        double total() const {
+            return walking + fighting + training + reading + shopping + exploring;
+        }
     };
     /// A period between two scenes, and the quests in which it started and ended.
     struct Stretch {
         double seconds = 0;
-        int from = 0, to = 0;
+        int first_quest = 0, last_quest = 0;
     };
 
-    Spent& now() { return quests_[quest_]; }
-    void look_up();
-    void meet_people();
+    TimeSpent& current_quest() { return quests_[quest_]; }
+    void update_quest();
+    void count_conversations();
     void end_scene();
-    double clock() const;
+    double total_seconds() const;
 
     const GameLib* app_;
-    std::map<int, Spent> quests_;
+    std::map<int, TimeSpent> quests_;
     /// Maps each character (map number, character number) to the quest in which the party last met
     /// it.
-    std::map<std::pair<int, int>, int> met_;
+    std::map<std::pair<int, int>, int> last_met_;
     int quest_ = -1, frames_ = 0, battles_ = 0, defeats_ = 0, pages_ = 0, letters_ = 0;
-    int pages_in_row_ = 0, quiet_ = 0, actor_ = -1, scene_quest_ = -1;
-    double begun_ = 0;  ///< when the current sequence of pages started, in seconds
-    Stretch longest_;
-    double last_scene_ = 0;
+    int pages_in_row_ = 0, walking_frames_ = 0, last_actor_ = -1, scene_quest_ = -1;
+    double scene_start_ = 0;  ///< when the current sequence of pages started, in seconds
+    Stretch longest_stretch_;
+    double last_scene_end_ = 0;
     std::string last_page_;
 };
 

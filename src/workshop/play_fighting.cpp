@@ -49,7 +49,7 @@ namespace seirinki {
 namespace {
 
 /// Makes the acting party member attack the first enemy.
-void attack_first(GameLib& app) {
+void attack_first_enemy(GameLib& app) {
     const int target = BtlEmyFastAreaTargetGet(app);
     app.btl_com_dat = command::attack;
     app.Attack_Target = target;
@@ -58,40 +58,44 @@ void attack_first(GameLib& app) {
 
 void only_defend(GameLib& app) {
     BtlActionDefense(app);
-    app.btl_pha = battle_phase::action_over;
+    app.btl_pha = battle_phase::after_effects;
 }
 
-int wanted = -1;  ///< what the next member uses: a skill id, or `kSkillWorks` + an item id
+int requested_move =
+    -1;  ///< what the next member uses: a skill id, or `kFirstItemIndex` + an item id
 
-int number_of(const std::string& name) {
+int find_move(const std::string& name) {
     for (int skill = 0; skill < GDAT::skill_data_tbl.size(); ++skill) {
         if (GetSkillName(skill) == name) return skill;
     }
     for (int item = 0; item < GDAT::btlItemDataTbl.size(); ++item) {
-        if (GetItemName(item) == name) return kSkillWorks + item;
+        if (GetItemName(item) == name) return kFirstItemIndex + item;
     }
     fail("there is no skill or item called " + name);
 }
 
-/// Uses the skill or item in `wanted`. If the rules don't allow it, nothing happens in this turn.
-void use_wanted(GameLib& app) {
+/// Uses the skill or item in `requested_move`. If the rules don't allow it, nothing happens in this
+/// turn.
+void use_requested_move(GameLib& app) {
     const int actor = acting_battler(app), enemy = BtlEmyFastAreaTargetGet(app);
-    const bool item = wanted >= kSkillWorks;
-    const bool helps = item ? !IsBtlAtkItem(wanted - kSkillWorks) : IsSupportTypeSkill(wanted);
-    app.Attack_Target = helps ? actor : enemy;
+    const bool item = requested_move >= kFirstItemIndex;
+    const bool is_support =
+        item ? !IsBtlAtkItem(requested_move - kFirstItemIndex) : IsSupportTypeSkill(requested_move);
+    app.Attack_Target = is_support ? actor : enemy;
     const int area = app.btl_chr_area[static_cast<std::size_t>(app.Attack_Target)];
-    app.have_item_list[0] = static_cast<std::int16_t>(item ? wanted - kSkillWorks : wanted);
+    app.have_item_list[0] =
+        static_cast<std::int16_t>(item ? requested_move - kFirstItemIndex : requested_move);
     if (item) return BtlItemUseDataSet(app, 0, area);
     BtlSkillUseDataSet(app, 0, area);
-    app.btl_pha = battle_phase::turn_over;
+    app.btl_pha = battle_phase::after_action;
     app.btlPhaEndChk = 0;
 }
 
 /// Restores the HP of one side and sets the HP of the other side to 1.
-void favour(GameLib& app, bool party) {
+void force_advantage(GameLib& app, bool party_wins) {
     for (int idx = 0; idx < app.btl_chr_max; ++idx) {
         int& hp = app.btl_chr_hp[idx];
-        if (hp > 0) hp = IsBtlEnemy(app, idx) == party ? 1 : app.btl_chr_hp_max[idx];
+        if (hp > 0) hp = IsBtlEnemy(app, idx) == party_wins ? 1 : app.btl_chr_hp_max[idx];
         app.btl_chr_hp_write[idx] = hp;
     }
 }
@@ -99,42 +103,43 @@ void favour(GameLib& app, bool party) {
 }  // namespace
 
 void PlayFighting::fight(bool win) {
-    skip();
-    diary_.won(true);
-    await_battle();
+    skip_messages();
+    statistics_.count_battle(true);
+    wait_for_battle();
     // Close the tutorial first, because it can't be closed later.
-    for (int left = kMinute; app_.isBtlChartDraw; --left) {
+    for (int left = kMinuteFrames; app_.isBtlChartDraw; --left) {
         if (left == 0) fail("the battle's tutorial page can't be closed");
         confirm();
     }
     auto& command = app_.sys->BtlPlyCommandCtrl;
-    const auto before = std::exchange(command, win ? attack_first : only_defend);
+    const auto before = std::exchange(command, win ? attack_first_enemy : only_defend);
     XdGUI::Bridge::XdGUIEndPrefab(app_, XdGUI::EPrefab::Btl00_TOP);
-    for (int left = 5 * kMinute; battle(); --left) {
+    for (int left = 5 * kMinuteFrames; in_battle(); --left) {
         const bool running = app_.gamPha == kPhaseBattle;
-        const bool over = app_.btl_pha == battle_phase::won || app_.btl_pha == battle_phase::lost ||
-                          app_.btl_pha == battle_phase::result;
+        const bool is_over = app_.btl_pha == battle_phase::victory ||
+                             app_.btl_pha == battle_phase::defeat ||
+                             app_.btl_pha == battle_phase::result;
         if (left == 0) {
             command = before;
             fail("the battle is still running after five minutes");
         }
-        if (running && over) {
+        if (running && is_over) {
             confirm();
             continue;
         }
-        if (running) favour(app_, win);
-        frame();
+        if (running) force_advantage(app_, win);
+        run_frame();
     }
     command = before;
 }
 
-void PlayFighting::use(const std::string& name) {
+void PlayFighting::use_in_battle(const std::string& name) {
     constexpr int kFullGauge = 100;
-    wanted = number_of(name);
-    const auto ready = [&] { return app_.gamPha == kPhaseBattle && IsBtlChrActionTurn(app_); };
-    for (int left = kMinute; !ready() || app_.btl_pha != battle_phase::command; --left) {
+    requested_move = find_move(name);
+    const auto is_ready = [&] { return app_.gamPha == kPhaseBattle && IsBtlChrActionTurn(app_); };
+    for (int left = kMinuteFrames; !is_ready() || app_.btl_pha != battle_phase::command; --left) {
         if (left == 0) fail("no party member had a turn within a minute; is a battle running?");
-        frame();
+        run_frame();
     }
     for (int idx = 0; idx < app_.btl_chr_max; ++idx) {
         app_.btl_chr_sp_write[idx] = app_.btl_chr_sp[idx] = app_.btl_chr_sp_max[idx];
@@ -142,45 +147,45 @@ void PlayFighting::use(const std::string& name) {
     }
     XdGUI::Bridge::XdGUIEndPrefab(app_, XdGUI::EPrefab::Btl00_TOP);
     auto& command = app_.sys->BtlPlyCommandCtrl;
-    const auto before = std::exchange(command, use_wanted);
-    for (int left = kMinute;
+    const auto before = std::exchange(command, use_requested_move);
+    for (int left = kMinuteFrames;
          left > 0 && app_.btlAction != action::skill && app_.btlAction != action::item; --left) {
-        frame();
+        run_frame();
     }
     command = before;
 }
 
-void PlayFighting::effect(const std::string& name, bool on_party) {
-    for (int left = kMinute; app_.gamPha != kPhaseBattle || app_.btl_pha != battle_phase::command;
-         --left) {
+void PlayFighting::show_effect(const std::string& name, bool on_party) {
+    for (int left = kMinuteFrames;
+         app_.gamPha != kPhaseBattle || app_.btl_pha != battle_phase::command; --left) {
         if (left == 0)
             fail("no battle has begun within a minute; --fight starts the game with one");
-        frame();
+        run_frame();
     }
     if (machine_.resources.find("effects/" + name, ".effect").empty()) {
         fail("there is no effect called " + name);
     }
     const int enemy = BtlEmyFastAreaTargetGet(app_), target = on_party ? 0 : enemy;
     BtlEffectRequestInit(app_, on_party ? enemy : 0);
-    request_effect_on(app_, target, {.number = effect_book(app_)->number_of(name)});
+    request_effect_on(app_, target, {.effect_id = effect_library(app_)->id_of(name)});
 }
 
-void PlayFighting::arrive() {
-    for (int left = kMinute; !free() && !page_stands(); --left) {
+void PlayFighting::wait_for_map() {
+    for (int left = kMinuteFrames; !can_act() && !is_page_waiting(); --left) {
         if (left == 0) fail("the map still hasn't appeared after a minute");
-        frame();
+        run_frame();
     }
-    settle();
+    wait_until_ready();
 }
 
-void PlayFighting::hear_out() {
+void PlayFighting::finish_conversation() {
     for (int left = 100;; --left) {
-        if (left == 0) fail("the conversation never ends; its last page is:\n" + text());
-        skip();
+        if (left == 0) fail("the conversation never ends; its last page is:\n" + message_text());
+        skip_messages();
         if (app_.gamPha == kPhaseStaffRoll) return;
-        if (battle()) {
-            win();
-        } else if (asked()) {
+        if (in_battle()) {
+            win_battle();
+        } else if (is_question_open()) {
             answer(std::to_string(answer_count(app_)));
         } else if (XdGUI::Bridge::IsActive(app_)) {
             press(rt::Key::escape);
@@ -192,65 +197,68 @@ void PlayFighting::hear_out() {
 
 /// Sets the acting member's tactic before each turn, to imitate a player who chooses attacks by
 /// hand. The healer heals; if a member is close to defeat, everyone also uses items. Otherwise the
-/// members save their EP, unless `boldly`.
-void PlayFighting::advise(bool boldly) {
-    constexpr int kHealer = 1, kHurt = 50, kInNeed = 40;
+/// members save their EP, unless `aggressive`.
+void PlayFighting::choose_tactics(bool aggressive) {
+    constexpr int kHealer = 1, kHurtPercent = 50, kCriticalPercent = 40;
     constexpr int kOften = 0, kSeldom = 2;
     const int actor = acting_battler(app_);
     if (!IsBtlPlayer(app_, actor)) return;
     const int character = GetCharaID(app_, actor);
-    const bool need = lowest_hp(app_, 0) >= 0 || lowest_hp(app_, kInNeed) >= 0;
-    const bool heals = character == kHealer && (need || lowest_hp(app_, kHurt) >= 0);
-    const bool helps = heals || need;
-    seirinki::set(app_, place::tactics_type[character], kOwnTactic);
+    const bool needs_items =
+        find_lowest_hp(app_, 0) >= 0 || find_lowest_hp(app_, kCriticalPercent) >= 0;
+    const bool needs_healing =
+        character == kHealer && (needs_items || find_lowest_hp(app_, kHurtPercent) >= 0);
+    const bool helps = needs_healing || needs_items;
+    seirinki::set(app_, saved::tactics_type[character], kCustomTactic);
     const auto rate = [&](int kind, int rating) {
-        seirinki::set(app_, place::custom_tactics(kind, character), rating);
+        seirinki::set(app_, saved::custom_tactics(kind, character), rating);
     };
-    rate(tactic_action::attack, helps || boldly ? kSeldom : kOften);
-    rate(tactic_action::energy_attack, !helps && boldly ? kOften : kSeldom);
-    rate(tactic_action::energy_support, heals ? kOften : kNeverDone);
-    rate(tactic_action::item, need ? kOften : kNeverDone);
+    rate(tactic_action::attack, helps || aggressive ? kSeldom : kOften);
+    rate(tactic_action::energy_attack, !helps && aggressive ? kOften : kSeldom);
+    rate(tactic_action::energy_support, needs_healing ? kOften : kNeverRating);
+    rate(tactic_action::item, needs_items ? kOften : kNeverRating);
 }
 
-void PlayFighting::win_next() {
-    constexpr int kMoment = 60;
-    skip();
-    for (int i = 0; i < kMoment && ahead_ && !battle(); ++i) frame();
-    if (!ahead_ || battle()) win();
-    ahead_ = false;
+void PlayFighting::win_next_battle() {
+    constexpr int kWaitFrames = 60;
+    skip_messages();
+    for (int i = 0; i < kWaitFrames && fought_ahead_ && !in_battle(); ++i) run_frame();
+    if (!fought_ahead_ || in_battle()) win_battle();
+    fought_ahead_ = false;
 }
 
 void PlayFighting::fight_fairly() {
-    skip();
-    diary_.won(false);
-    const bool story = get(app_, place::feature_state) != 0;
-    ahead_ = ahead_ || story;
-    await_battle();
-    constexpr int kMostDefeats = 3, kRunsAway = 2;
+    skip_messages();
+    statistics_.count_battle(false);
+    const bool is_story_battle = get(app_, saved::feature_request_state) != 0;
+    fought_ahead_ = fought_ahead_ || is_story_battle;
+    wait_for_battle();
+    constexpr int kMaxDefeats = 3, kDefeatsBeforeEscape = 2;
     int defeats = 0;
-    for (int left = 20 * kMinute; battle() || app_.gamPha == kPhaseGameOver; --left) {
+    for (int left = 20 * kMinuteFrames; in_battle() || app_.gamPha == kPhaseGameOver; --left) {
         if (left == 0) fail("the battle is still running after twenty minutes");
         if (app_.gamPha == kPhaseGameOver) {
-            diary_.lost();
-            if (++defeats == kMostDefeats) return give_up();
-            choose_after_defeat(after_defeat::retry);
-            await_battle();
+            statistics_.count_defeat();
+            if (++defeats == kMaxDefeats) return give_up();
+            choose_after_defeat(game_over_choice::retry);
+            wait_for_battle();
         }
         const bool running = app_.gamPha == kPhaseBattle;
-        const bool over = app_.btl_pha == battle_phase::won || app_.btl_pha == battle_phase::result;
-        if (running) advise(story || defeats > 0);
-        if (running && (over || app_.isBtlChartDraw)) {
+        const bool is_over =
+            app_.btl_pha == battle_phase::victory || app_.btl_pha == battle_phase::result;
+        if (running) choose_tactics(is_story_battle || defeats > 0);
+        if (running && (is_over || app_.isBtlChartDraw)) {
             press(rt::Key::enter);
-        } else if (running && app_.btl_pha == battle_phase::escape_question) {
+        } else if (running && app_.btl_pha == battle_phase::confirm_escape) {
             press(app_.genFlg ? rt::Key::enter : rt::Key::right);  // the cursor starts on "no"
-        } else if (running && is_asked(app_) && !app_.btl_auto_flg_keep) {
-            const bool runs =
-                !story && defeats >= kRunsAway && reason_against(app_, choice::escape).empty();
+        } else if (running && is_player_choosing(app_) && !app_.btl_auto_flg_keep) {
+            const bool should_escape = !is_story_battle && defeats >= kDefeatsBeforeEscape &&
+                                       unavailable_reason(app_, menu_command::escape).empty();
             // This has the same effect as a tap on the command.
-            app_.BtlComSel = runs ? choice::escape : choice::automatic;
-            frame();
+            app_.BtlComSel = should_escape ? menu_command::escape : menu_command::auto_battle;
+            run_frame();
         } else {
-            frame();
+            run_frame();
         }
     }
 }
@@ -258,62 +266,63 @@ void PlayFighting::fight_fairly() {
 /// Gives up after a defeat. The game then returns to the last save, or continues if the story
 /// allows a defeat.
 void PlayFighting::give_up() {
-    const std::string beaten = "the party lost against monster group " +
-                               std::to_string(get(app_, place::monster_group)) + " at level " +
-                               std::to_string(level());
-    choose_after_defeat(after_defeat::give_up);
-    for (int left = kMinute; app_.gamPha == kPhaseGameOver; --left) {
+    const std::string defeat = "the party lost against monster group " +
+                               std::to_string(get(app_, saved::monster_group)) + " at level " +
+                               std::to_string(party_level());
+    choose_after_defeat(game_over_choice::give_up);
+    for (int left = kMinuteFrames; app_.gamPha == kPhaseGameOver; --left) {
         if (left == 0)
             fail("the party gave up after a defeat, but the game over screen doesn't close");
-        frame();
+        run_frame();
     }
-    if (battle()) return;
-    arrive();
-    throw Beaten(beaten);
+    if (in_battle()) return;
+    wait_for_map();
+    throw PartyDefeated(defeat);
 }
 
-void PlayFighting::await_battle() {
-    for (int left = 600; !battle(); --left) {
+void PlayFighting::wait_for_battle() {
+    for (int left = 600; !in_battle(); --left) {
         if (left == 0) fail("no battle has started within ten seconds");
-        frame();
+        run_frame();
     }
 }
 
 void PlayFighting::choose_after_defeat(int choice) {
-    const auto asked = [&] {
+    const auto is_menu_open = [&] {
         return app_.gamPha == kPhaseGameOver && XdGUI::Bridge::IsActive(app_);
     };
-    for (int left = kMinute; !asked(); --left) {
+    for (int left = kMinuteFrames; !is_menu_open(); --left) {
         if (left == 0)
             fail(
                 "the game over menu hasn't appeared within a minute; has the party lost a battle?");
-        frame();
+        run_frame();
     }
-    constexpr int kFadesIn = 60;  // frames until the screen has faded in and accepts taps
-    for (int i = 0; i < kFadesIn; ++i) frame();
-    menu.choose(std::string(GetGameOverButtonText(app_)[static_cast<std::size_t>(choice)]));
-    menu.choose("はい");
+    constexpr int kFadeInFrames = 60;  // frames until the screen has faded in and accepts taps
+    for (int i = 0; i < kFadeInFrames; ++i) run_frame();
+    menu.press_button(std::string(GetGameOverButtonText(app_)[static_cast<std::size_t>(choice)]));
+    menu.press_button("はい");
 }
 
-void PlayFighting::retry() {
-    choose_after_defeat(after_defeat::retry);
-    await_battle();
+void PlayFighting::retry_battle() {
+    choose_after_defeat(game_over_choice::retry);
+    wait_for_battle();
 }
 
-void PlayFighting::refresh() {
-    if (!fair_ || !free()) return;
-    const auto take = [&](int slot, StatValue now, StatValue most, const List<int>& items) {
+void PlayFighting::heal_party() {
+    if (!is_fair_ || !can_act()) return;
+    const auto use_items = [&](int slot, StatValue current, StatValue max, const List<int>& items) {
         const int character = GetCharaID(app_, slot);
-        const auto lacks = [&] {
-            return chr_para_get(app_, character, now) * 3 < chr_para_get(app_, character, most) * 2;
+        const auto is_low = [&] {
+            return chr_para_get(app_, character, current) * 3 <
+                   chr_para_get(app_, character, max) * 2;
         };
         for (int i = items.size() - 1; i >= 0; --i) {
-            while (item_get(app_, items[i]) > 0 && lacks()) itemUse(app_, slot, items[i]);
+            while (item_get(app_, items[i]) > 0 && is_low()) itemUse(app_, slot, items[i]);
         }
     };
     for (int slot = 0; slot < leader_num_get(app_); ++slot) {
-        take(slot, StatValue::hp, StatValue::max_hp, GDAT::hp_heal_item_tbl);
-        take(slot, StatValue::ep, StatValue::max_ep, GDAT::sp_heal_item_tbl);
+        use_items(slot, StatValue::hp, StatValue::max_hp, GDAT::hp_heal_item_tbl);
+        use_items(slot, StatValue::ep, StatValue::max_ep, GDAT::sp_heal_item_tbl);
     }
 }
 

@@ -13,12 +13,12 @@ namespace seirinki {
 
 using Kind = rt::DeviceEvent::Kind;
 
-Hand hand_named(const std::string& name) {
+InputDevice input_device_named(const std::string& name) {
     constexpr std::array kNames{"finger", "keys", "pad", "mixed"};
     const auto found = std::ranges::find(kNames, name);
     if (found == kNames.end())
         fail("--hand must be finger, keys, pad or mixed, not \"" + name + "\"");
-    return static_cast<Hand>(found - kNames.begin());
+    return static_cast<InputDevice>(found - kNames.begin());
 }
 
 bool is_arrow(rt::Key key) {
@@ -26,44 +26,45 @@ bool is_arrow(rt::Key key) {
     return std::ranges::count(kArrows, key) > 0;
 }
 
-int PlayHands::drawn(int least, int most) {
-    return least + static_cast<int>(chance_() % static_cast<unsigned>(most - least + 1));
+int PlayInput::random_between(int min, int max) {
+    return min + static_cast<int>(random_() % static_cast<unsigned>(max - min + 1));
 }
 
-void PlayHands::change() {
-    if (mixes) kind = static_cast<Hand>(drawn(0, 2));
+void PlayInput::pick_device() {
+    if (is_mixed) device = static_cast<InputDevice>(random_between(0, 2));
 }
 
-int PlayHands::time_for(rt::Key key) { return is_arrow(key) ? drawn(5, 9) : drawn(6, 15); }
-
-rt::Vec2 PlayHands::slipped(rt::Vec2 pixel) {
-    constexpr int kSeldom = 4, kDots = 4;
-    if (drawn(1, kSeldom) > 1) return pixel;
-    const int across = drawn(-kDots, kDots), along = drawn(-kDots, kDots);
-    return pixel +
-           rt::Vec2(across, along) * (static_cast<float>(machine_.height()) / kPictureHeight);
+int PlayInput::press_frames(rt::Key key) {
+    return is_arrow(key) ? random_between(5, 9) : random_between(6, 15);
 }
 
-void PlayHands::press(rt::Key key, int frames, const Frame& frame) {
+rt::Vec2 PlayInput::with_slip(rt::Vec2 pixel) {
+    constexpr int kSlipChance = 4, kMaxSlip = 4;
+    if (random_between(1, kSlipChance) > 1) return pixel;
+    const int dx = random_between(-kMaxSlip, kMaxSlip), dy = random_between(-kMaxSlip, kMaxSlip);
+    return pixel + rt::Vec2(dx, dy) * (static_cast<float>(machine_.height()) / kCanvasHeight);
+}
+
+void PlayInput::press(rt::Key key, int frames, const RunFrame& run_frame) {
     hold(key, true);
-    while (frames-- > 0) frame();
+    while (frames-- > 0) run_frame();
     hold(key, false);
-    frame();
+    run_frame();
 }
 
-void PlayHands::tap(rt::Vec2 pixel, const Frame& frame) {
-    const rt::Vec2 end = slipped(pixel);
-    const int frames = time_for(rt::Key::enter);
+void PlayInput::tap(rt::Vec2 pixel, const RunFrame& run_frame) {
+    const rt::Vec2 end = with_slip(pixel);
+    const int frames = press_frames(rt::Key::enter);
     touch(rt::TouchPhase::began, pixel);
     for (int i = 0; i < frames; ++i) {
         if (i == frames / 2 && end != pixel) touch(rt::TouchPhase::moved, end);
-        frame();
+        run_frame();
     }
     touch(rt::TouchPhase::ended, end);
-    frame();
+    run_frame();
 }
 
-void PlayHands::hold(rt::Key key, bool down) {
+void PlayInput::hold(rt::Key key, bool down) {
     using Button = rt::PadButton;
     constexpr std::pair<rt::Key, Button> kButtons[] = {{rt::Key::left, Button::left},
                                                        {rt::Key::right, Button::right},
@@ -78,14 +79,15 @@ void PlayHands::hold(rt::Key key, bool down) {
                                                        {rt::Key::r, Button::right_shoulder},
                                                        {rt::Key::p, Button::left_stick},
                                                        {rt::Key::s, Button::start}};
-    if (kind == Hand::finger && down && on_screen) pressed_ = on_screen(key);
-    if (pressed_) {
-        touch(down ? rt::TouchPhase::began : rt::TouchPhase::ended, *pressed_);
-        if (!down) pressed_.reset();
+    if (device == InputDevice::touch && down && screen_key_position)
+        touched_key_ = screen_key_position(key);
+    if (touched_key_) {
+        touch(down ? rt::TouchPhase::began : rt::TouchPhase::ended, *touched_key_);
+        if (!down) touched_key_.reset();
         return;
     }
     const auto* found = std::ranges::find(kButtons, key, &std::pair<rt::Key, Button>::first);
-    if (kind != Hand::pad || found == std::end(kButtons)) {
+    if (device != InputDevice::pad || found == std::end(kButtons)) {
         machine_.send({.kind = Kind::key, .code = static_cast<int>(key), .down = down});
         return;
     }
@@ -95,8 +97,8 @@ void PlayHands::hold(rt::Key key, bool down) {
         {.kind = Kind::pad_button, .code = static_cast<int>(found->second), .down = down});
 }
 
-void PlayHands::touch(rt::TouchPhase phase, rt::Vec2 pixel) {
-    if (!mixes) return machine_.send({.kind = Kind::touch, .phase = phase, .position = pixel});
+void PlayInput::touch(rt::TouchPhase phase, rt::Vec2 pixel) {
+    if (!is_mixed) return machine_.send({.kind = Kind::touch, .phase = phase, .position = pixel});
     machine_.send({.kind = Kind::pointer, .position = pixel});
     const bool down = phase == rt::TouchPhase::began;
     if (down || phase == rt::TouchPhase::ended)

@@ -38,13 +38,13 @@ bool is_part_of(const rt::Object* object, const rt::Object* whole) {
 }
 
 /// Whether a button shows the cursor. With touch input, it only does after it was selected.
-bool is_lit(rt::Object& button) {
+bool has_cursor(rt::Object& button) {
     const rt::Object* cursor = button.find("CursorSA");
     return cursor && cursor->active_in_scene();
 }
 
 /// Returns the layers that currently accept input, from top to bottom.
-std::vector<int> awake_layers(GameLib& app) {
+std::vector<int> active_layers(GameLib& app) {
     std::vector<int> layers;
     for (int layer = DialogLayer; layer >= 0; --layer) {
         if (Driver::ChkLayer(app, layer) && !Driver::IsSleepLayer(app, layer) &&
@@ -54,7 +54,7 @@ std::vector<int> awake_layers(GameLib& app) {
     return layers;
 }
 
-bool moves(GameLib& app) {
+bool is_animating(GameLib& app) {
     const Driver::State& driver = Driver::state(app);
     const bool fades = std::ranges::any_of(driver.layers, &Driver::LayerInfo::IsFade);
     return fades || driver.m_NotFlipCount > 0 || screen_work(app).focus.uiChangeWait > 0 ||
@@ -63,10 +63,10 @@ bool moves(GameLib& app) {
 
 /// Returns everything that may only change after the player has confirmed it: money, items and
 /// saves.
-std::map<std::string, std::int64_t> belongings(GameLib& app) {
-    std::map<std::string, std::int64_t> all{{"gold", get(app, place::gold)},
+std::map<std::string, std::int64_t> player_state(GameLib& app) {
+    std::map<std::string, std::int64_t> all{{"gold", get(app, saved::gold)},
                                             {"stones", kakin_dat_get(app)},
-                                            {"tickets", get(app, place::draw_tickets)}};
+                                            {"tickets", get(app, saved::prize_draw_tickets)}};
     for (int item = 0; item < item_count(); ++item)
         all[std::string(GetItemName(item))] += get_have_item_num(app, item);
     for (int slot = 0; slot < kSlots; ++slot) {
@@ -85,7 +85,7 @@ void fail(const std::string& why) { throw std::runtime_error(why); }
 std::string open_screens(GameLib& app) {
     std::string all;
     if (!Bridge::IsActive(app)) {
-        const std::string menu(open_engine_menu(app));
+        const std::string menu(top_menu_name(app));
         return "field, phase " + std::to_string(app.gamPha) +
                (menu.empty() ? "" : ", " + menu + ",");
     }
@@ -101,137 +101,139 @@ std::string open_screens(GameLib& app) {
     return all;
 }
 
-int cursors_shown(GameLib& app) {
+int count_cursors(GameLib& app) {
     int count = 0;
-    for (const int layer : awake_layers(app)) {
+    for (const int layer : active_layers(app)) {
         const EPrefab screen = Bridge::GetPrefab(app, layer);
-        const bool tabs = screen == EPrefab::Menu_ComTab || screen == EPrefab::MenuSystemTab;
+        const bool is_tabs = screen == EPrefab::Menu_ComTab || screen == EPrefab::MenuSystemTab;
         for (const rt::ui::Image* image :
              Driver::LayerRoot(app, layer)->all<rt::ui::Image>(false)) {
             const std::string& name = image->object().name;
-            count += name == "CursorSA_S" || (name == "CursorSA" && !tabs);
+            count += name == "CursorSA_S" || (name == "CursorSA" && !is_tabs);
         }
     }
     return count;
 }
 
-PlayMenu::PlayMenu(rt::Machine& machine, GameLib& app, Hand hand)
-    : hands(machine, hand), machine_(machine), app_(app) {
-    hands.on_screen = [this](rt::Key key) { return on_screen_pad(key); };
+PlayMenu::PlayMenu(rt::Machine& machine, GameLib& app, InputDevice device)
+    : input(machine, device), machine_(machine), app_(app) {
+    input.screen_key_position = [this](rt::Key key) { return screen_pad_position(key); };
 }
 
-void PlayMenu::frames(int count) {
+void PlayMenu::run_frames(int count) {
     while (count-- > 0) {
         if (!machine_.run_frame()) fail("the game was closed before the play file had finished");
     }
 }
 
-void PlayMenu::settle() {
+void PlayMenu::wait_until_idle() {
     // In frames. Waits a moment on a new screen, like a player who reads it.
-    constexpr int kQuiet = 20, kPatience = 900;
+    constexpr int kIdleFrames = 20, kMaxFrames = 900;
     int quiet = 0;
-    for (int left = kPatience; quiet < kQuiet; --left) {
+    for (int left = kMaxFrames; quiet < kIdleFrames; --left) {
         if (left == 0)
             fail("the screens are still moving after 15 seconds; open screens: " +
                  open_screens(app_));
-        frames(1);
-        quiet = Bridge::IsActive(app_) && moves(app_) ? 0 : quiet + 1;
+        run_frames(1);
+        quiet = Bridge::IsActive(app_) && is_animating(app_) ? 0 : quiet + 1;
     }
 }
 
 // Touch and mouse input
 
-bool PlayMenu::presses_again() {
-    constexpr int kBetween = 4;
-    if (!clumsy_now_ && !hands.press_again()) return false;
-    frames(kBetween);
-    return clumsy_now_ || (Bridge::IsActive(app_) && moves(app_));
+bool PlayMenu::should_press_again() {
+    constexpr int kGapFrames = 4;
+    if (!clumsy_now_ && !input.should_repeat_press()) return false;
+    run_frames(kGapFrames);
+    return clumsy_now_ || (Bridge::IsActive(app_) && is_animating(app_));
 }
 
 void PlayMenu::tap(rt::Vec2 pixel) {
-    hands.tap(pixel, frame_);
-    if (presses_again()) hands.tap(pixel, frame_);
-    settle();
+    input.tap(pixel, run_frame_);
+    if (should_press_again()) input.tap(pixel, run_frame_);
+    wait_until_idle();
 }
 
 void PlayMenu::drag(rt::Vec2 from, rt::Vec2 to) {
     constexpr int kFrames = 12;
-    hands.touch(rt::TouchPhase::began, from);
+    input.touch(rt::TouchPhase::began, from);
     for (int i = 1; i <= kFrames; ++i) {
-        frames(1);
-        const float way = static_cast<float>(i) / static_cast<float>(kFrames);
-        hands.touch(rt::TouchPhase::moved, glm::mix(from, to, way));
+        run_frames(1);
+        const float fraction = static_cast<float>(i) / static_cast<float>(kFrames);
+        input.touch(rt::TouchPhase::moved, glm::mix(from, to, fraction));
     }
-    frames(kFrames);  // hold still before lifting the finger, or the list would keep scrolling
-    hands.touch(rt::TouchPhase::ended, to);
-    settle();
+    run_frames(kFrames);  // hold still before lifting the finger, or the list would keep scrolling
+    input.touch(rt::TouchPhase::ended, to);
+    wait_until_idle();
 }
 
-rt::Vec2 PlayMenu::middle(rt::Object& object) const {
-    const rt::Rect place = rt::ui::box_of(object).on_screen(*Driver::Camera(app_));
-    return {place.x + place.w / 2, place.y + place.h / 2};
+rt::Vec2 PlayMenu::centre_of(rt::Object& object) const {
+    const rt::Rect box = rt::ui::box_of(object).screen_rect(*Driver::Camera(app_));
+    return {box.x + box.w / 2, box.y + box.h / 2};
 }
 
 /// Returns the object that a touch in the middle of `object` would hit: `object` itself or
 /// something that covers it.
-rt::Object* PlayMenu::met_at(rt::Object& object) const {
+rt::Object* PlayMenu::object_hit_at(rt::Object& object) const {
     auto* canvas = object.above<rt::ui::Canvas>();
-    return canvas->hit(canvas->point_of(middle(object))).object;
+    return canvas->hit_test(canvas->point_of(centre_of(object))).object;
 }
 
-void PlayMenu::touch(const Target& target) {
-    const rt::Object* met = met_at(*target.object);
-    if (!is_part_of(met, target.object))
-        fail("a tap on this button would hit \"" + (met ? met->name : "nothing") + "\" instead");
-    tap(middle(*target.object));
+void PlayMenu::tap_button(const Target& target) {
+    const rt::Object* hit = object_hit_at(*target.object);
+    if (!is_part_of(hit, target.object))
+        fail("a tap on this button would hit \"" + (hit ? hit->name : "nothing") + "\" instead");
+    tap(centre_of(*target.object));
 }
 
-bool PlayMenu::shows(int key) const {
-    return app_.sys->sys_button_key[static_cast<std::size_t>(key)].registered.there();
+bool PlayMenu::is_key_visible(int key) const {
+    return app_.sys->sys_button_key[static_cast<std::size_t>(key)].drawn_area.is_set();
 }
 
-rt::Vec2 PlayMenu::pixel_of(int key) const {
-    const Box place = app_.sys->sys_button_key[static_cast<std::size_t>(key)].registered;
-    if (!shows(key)) fail("this button isn't on the screen");
+rt::Vec2 PlayMenu::key_position(int key) const {
+    const Box box = app_.sys->sys_button_key[static_cast<std::size_t>(key)].drawn_area;
+    if (!is_key_visible(key)) fail("this button isn't on the screen");
     const gameSystem& sys = *app_.sys;
-    const rt::Vec2 at(place.x + place.width / 2, place.y + place.height / 2);
-    const rt::Vec2 pixel = at * sys.view_scale + rt::Vec2(sys.view_x, sys.view_y);
+    const rt::Vec2 centre(box.x + box.width / 2, box.y + box.height / 2);
+    const rt::Vec2 pixel = centre * sys.view_scale + rt::Vec2(sys.view_x, sys.view_y);
     return {pixel.x, static_cast<float>(machine_.height()) - pixel.y};
 }
 
-bool PlayMenu::by_screen_pad() const {
-    return hands.kind == Hand::finger && get(app_, place::option_move_mode) >= kFirstPadMode;
+bool PlayMenu::uses_screen_pad() const {
+    return input.device == InputDevice::touch &&
+           get(app_, saved::option_move_mode) >= kFirstPadMode;
 }
 
-std::optional<rt::Vec2> PlayMenu::on_screen_pad(rt::Key key) const {
-    constexpr float kFromMiddle = 70;
-    const int part = is_arrow(key) ? KEY_DIR_MOVE : KEY_DIR_SELECT;
-    const bool on_map = by_screen_pad() && app_.gamPha == kPhaseField;
-    if (!on_map || (part == KEY_DIR_SELECT && key != rt::Key::enter)) return std::nullopt;
-    const rt::Vec2 way{(key == rt::Key::right) - (key == rt::Key::left),
-                       (key == rt::Key::up) - (key == rt::Key::down)};
-    return pixel_of(part) + way * kFromMiddle * app_.sys->view_scale;
+std::optional<rt::Vec2> PlayMenu::screen_pad_position(rt::Key key) const {
+    constexpr float kArrowDistance = 70;
+    const int key_index = is_arrow(key) ? KEY_DIR_MOVE : KEY_DIR_SELECT;
+    const bool on_map = uses_screen_pad() && app_.gamPha == kPhaseField;
+    if (!on_map || (key_index == KEY_DIR_SELECT && key != rt::Key::enter)) return std::nullopt;
+    const rt::Vec2 direction{(key == rt::Key::right) - (key == rt::Key::left),
+                             (key == rt::Key::up) - (key == rt::Key::down)};
+    return key_position(key_index) + direction * kArrowDistance * app_.sys->view_scale;
 }
 
 /// Moves the cursor to a button of the title screen. Such buttons are drawn by the engine and
 /// aren't part of a screen template.
-void PlayMenu::walk_to_key(int key) {
-    constexpr int kMostSteps = 20;
+void PlayMenu::move_cursor_to_key(int key) {
+    constexpr int kMaxSteps = 20;
     const auto middle = [&](int slot) {
-        const Box& box = app_.sys->sys_button_key[static_cast<std::size_t>(slot)].registered;
+        const Box& box = app_.sys->sys_button_key[static_cast<std::size_t>(slot)].drawn_area;
         return rt::Vec2(box.x + box.width / 2, box.y + box.height / 2);
     };
-    for (int i = 0; i < kMostSteps; ++i) {
+    for (int i = 0; i < kMaxSteps; ++i) {
         const gameSystem& sys = *app_.sys;
-        const int here = sys.check_key_dim_tbl[static_cast<std::size_t>(sys.check_dim_key_csr_y)]
-                                              [static_cast<std::size_t>(sys.check_dim_key_csr_x)];
-        if (here == key) return;
-        if (here < 0) fail("the cursor isn't on any button of the title screen");
-        const rt::Vec2 way = middle(key) - middle(here);
-        if (std::abs(way.y) > 20)
-            press(way.y > 0 ? rt::Key::down : rt::Key::up);
+        const int current =
+            sys.check_key_dim_tbl[static_cast<std::size_t>(sys.check_dim_key_csr_y)]
+                                 [static_cast<std::size_t>(sys.check_dim_key_csr_x)];
+        if (current == key) return;
+        if (current < 0) fail("the cursor isn't on any button of the title screen");
+        const rt::Vec2 offset = middle(key) - middle(current);
+        if (std::abs(offset.y) > 20)
+            press(offset.y > 0 ? rt::Key::down : rt::Key::up);
         else
-            press(way.x > 0 ? rt::Key::right : rt::Key::left);
+            press(offset.x > 0 ? rt::Key::right : rt::Key::left);
     }
     fail("the cursor can't reach this button of the title screen");
 }
@@ -239,36 +241,37 @@ void PlayMenu::walk_to_key(int key) {
 // Keyboard and gamepad input
 
 void PlayMenu::press(rt::Key key) {
-    constexpr int kHeld = 90;  // long enough for the key to repeat
-    const bool decides = !is_arrow(key);
-    hands.press(key, decides && clumsy_now_ ? kHeld : hands.time_for(key), frame_);
-    if (decides && !clumsy_now_ && presses_again()) hands.press(key, frame_);
-    settle();
+    constexpr int kRepeatFrames = 90;  // long enough for the key to repeat
+    const bool is_confirming = !is_arrow(key);
+    input.press(key, is_confirming && clumsy_now_ ? kRepeatFrames : input.press_frames(key),
+                run_frame_);
+    if (is_confirming && !clumsy_now_ && should_press_again()) input.press(key, run_frame_);
+    wait_until_idle();
 }
 
 /// Presses an arrow key after the mouse was used, to make the cursor visible again.
-void PlayMenu::take_up_keys() {
+void PlayMenu::show_key_cursor() {
     const bool on_title = app_.gamPha == kPhaseTitle;
-    if (!hands.mixes || hands.kind == Hand::finger || Bridge::IsKeyInput(app_)) return;
+    if (!input.is_mixed || input.device == InputDevice::touch || Bridge::IsKeyInput(app_)) return;
     if (Bridge::IsActive(app_) || on_title) press(rt::Key::down);
 }
 
 /// Presses the confirm key. When clumsy, holds it until it repeats and also hits the arrow keys
 /// meanwhile.
 void PlayMenu::confirm() {
-    constexpr int kBeforeRoll = 12, kBrief = 3, kHeld = 75;
+    constexpr int kHoldFrames = 12, kShortPress = 3, kRepeatFrames = 75;
     if (!clumsy_now_) return press(rt::Key::enter);
-    hands.hold(rt::Key::enter, true);
-    frames(kBeforeRoll);
-    for (const rt::Key other : {rt::Key::left, rt::Key::right}) {
-        hands.press(other, kBrief, frame_);
-        frames(kBrief);
+    input.hold(rt::Key::enter, true);
+    run_frames(kHoldFrames);
+    for (const rt::Key arrow : {rt::Key::left, rt::Key::right}) {
+        input.press(arrow, kShortPress, run_frame_);
+        run_frames(kShortPress);
     }
-    hands.press(rt::Key::enter, kHeld, frame_);
-    settle();
+    input.press(rt::Key::enter, kRepeatFrames, run_frame_);
+    wait_until_idle();
 }
 
-void PlayMenu::special(const std::string& name) {
+void PlayMenu::press_shortcut(const std::string& name) {
     using Special = std::pair<std::string_view, rt::Key>;
     constexpr Special kSpecial[] = {{"X", rt::Key::x}, {"Y", rt::Key::c},    {"L", rt::Key::l},
                                     {"R", rt::Key::r}, {"plus", rt::Key::p}, {"start", rt::Key::s}};
@@ -278,7 +281,7 @@ void PlayMenu::special(const std::string& name) {
     press(found->second);
 }
 
-bool PlayMenu::in_tabs() const {
+bool PlayMenu::is_in_tabs() const {
     const FocusState& focus = screen_work(app_).focus;
     if (focus.infos.empty()) return false;
     const auto selected = static_cast<std::size_t>(std::max(0, focus.selected));
@@ -286,7 +289,7 @@ bool PlayMenu::in_tabs() const {
 }
 
 /// Returns the button, row or tab that the confirm key would press.
-rt::Object* PlayMenu::under_cursor() const {
+rt::Object* PlayMenu::object_under_cursor() const {
     const auto lit_in = [](rt::Object* root) -> rt::Object* {
         if (!root) return nullptr;
         for (const rt::ui::Image* image : root->all<rt::ui::Image>(false)) {
@@ -303,102 +306,103 @@ rt::Object* PlayMenu::under_cursor() const {
     }
     const FocusInfo& info = focus.infos[static_cast<std::size_t>(std::max(0, focus.selected))];
     rt::Object* root = info.Selectable ? info.Selectable->Root() : nullptr;
-    const bool tabs = in_tabs();
+    const bool tabs = is_in_tabs();
     if (!tabs && !info.IsScrollV) return root;
     return lit_in(tabs ? Driver::LayerRoot(app_, info.Layer + 1) : root);
 }
 
 /// Returns the text and position of the row under the cursor. The position is needed because
 /// several rows may have the same text.
-std::string PlayMenu::row_below(rt::Object& cursor) const {
+std::string PlayMenu::describe_row(rt::Object& cursor) const {
     const auto texts = cursor.all<rt::ui::Text>(false);
     std::string row = texts.empty() ? "" : texts.front()->text;
     if (const auto* list = cursor.above<rt::ui::ScrollView>())
-        row += " " + std::to_string(list->place().y) + " " + std::to_string(middle(cursor).y);
+        row += " " + std::to_string(list->scroll_position().y) + " " +
+               std::to_string(centre_of(cursor).y);
     return row;
 }
 
 /// Moves the cursor to the button with this text, in the direction of its position on the screen.
-void PlayMenu::walk_to(const std::string& what) {
-    constexpr int kMostSteps = 800;  // enough to scroll through the monster book and back
-    std::map<rt::Object*, std::vector<rt::Key>> ways_tried;
+void PlayMenu::move_cursor_to(const std::string& label) {
+    constexpr int kMaxSteps = 800;  // enough to scroll through the monster book and back
+    std::map<rt::Object*, std::vector<rt::Key>> tried_keys;
     std::string last_row;
     bool up = false, to_tabs = false;
-    for (int i = 0; i < kMostSteps; ++i) {
-        const Target target = find(what);
+    for (int i = 0; i < kMaxSteps; ++i) {
+        const Target target = find_button(label);
         // The back key moves from a list to its tabs. In a battle it would close the list, so use
         // the left key.
-        if (target.object && !in_tabs() &&
+        if (target.object && !is_in_tabs() &&
             Bridge::GetPrefab(app_, target.layer) == EPrefab::Menu_ComTab &&
             !std::exchange(to_tabs, true)) {
             const bool fights = Bridge::ContainPrefab(app_, EPrefab::Btl00_TOP) >= 0;
             press(fights ? rt::Key::left : rt::Key::escape);
             continue;
         }
-        rt::Object* here = under_cursor();
-        if (target.object && here &&
-            (is_part_of(here, target.object) || is_part_of(target.object, here)))
+        rt::Object* current = object_under_cursor();
+        if (target.object && current &&
+            (is_part_of(current, target.object) || is_part_of(target.object, current)))
             return;
-        if (!target.object && hands.mixes && in_tabs()) press(rt::Key::right);
+        if (!target.object && input.is_mixed && is_in_tabs()) press(rt::Key::right);
         // The button isn't visible yet, so scroll the list. This reuses the row objects for other
         // rows, so forget which keys were tried on them.
         if (!target.object) {
-            ways_tried.clear();
-            std::string row = here ? row_below(*here) : "";
-            const bool ends = row == last_row;
-            if (up && ends && here) break;
-            up = up || ends;  // at the end of the list, search upwards
+            tried_keys.clear();
+            std::string row = current ? describe_row(*current) : "";
+            const bool is_at_end = row == last_row;
+            if (up && is_at_end && current) break;
+            up = up || is_at_end;  // at the end of the list, search upwards
             last_row = std::move(row);
-            if (up) ways_tried[here] = {rt::Key::down};
+            if (up) tried_keys[current] = {rt::Key::down};
         }
-        std::vector<rt::Key>& tried = ways_tried[here];
-        std::vector<rt::Key> ways{rt::Key::down, rt::Key::up, rt::Key::right, rt::Key::left};
-        if (target.object && here) {
-            const rt::Vec2 way = middle(*target.object) - middle(*here);
-            const rt::Key across = way.x > 0 ? rt::Key::right : rt::Key::left;
-            const rt::Key along = way.y > 0 ? rt::Key::up : rt::Key::down;
-            const bool first_along = std::abs(way.y) > 8 * machine_.height() / kPictureHeight;
+        std::vector<rt::Key>& tried = tried_keys[current];
+        std::vector<rt::Key> keys{rt::Key::down, rt::Key::up, rt::Key::right, rt::Key::left};
+        if (target.object && current) {
+            const rt::Vec2 offset = centre_of(*target.object) - centre_of(*current);
+            const rt::Key horizontal = offset.x > 0 ? rt::Key::right : rt::Key::left;
+            const rt::Key vertical = offset.y > 0 ? rt::Key::up : rt::Key::down;
+            const bool vertical_first = std::abs(offset.y) > 8 * machine_.height() / kCanvasHeight;
             const auto prefer = [&](rt::Key direction) {
-                std::erase(ways, direction);
-                ways.insert(ways.begin(), direction);
+                std::erase(keys, direction);
+                keys.insert(keys.begin(), direction);
             };
-            prefer(first_along ? across : along);
-            prefer(first_along ? along : across);
+            prefer(vertical_first ? horizontal : vertical);
+            prefer(vertical_first ? vertical : horizontal);
             // On tabs, the up and down keys would only switch between the tabs.
-            if (in_tabs() && (target.object->above<rt::ui::ScrollView>() ||
-                              !is_part_of(here, Driver::LayerRoot(app_, target.layer))))
+            if (is_in_tabs() && (target.object->above<rt::ui::ScrollView>() ||
+                                 !is_part_of(current, Driver::LayerRoot(app_, target.layer))))
                 prefer(rt::Key::right);
         }
         const auto next = std::ranges::find_if(
-            ways, [&](rt::Key d) { return std::ranges::find(tried, d) == tried.end(); });
-        if (next == ways.end()) break;
+            keys, [&](rt::Key d) { return std::ranges::find(tried, d) == tried.end(); });
+        if (next == keys.end()) break;
         tried.push_back(*next);
         press(*next);
     }
     // The cursor can't reach buttons that have their own shortcut key.
-    const std::string cure = "; if the button shows the letter of a key, add the key: \"" + what +
+    const std::string hint = "; if the button shows the letter of a key, add the key: \"" + label +
                              "=X\", or =Y, =L, =R, =plus, =start";
-    fail("the cursor can't reach \"" + what + "\"" + (find(what).object ? cure : ""));
+    fail("the cursor can't reach \"" + label + "\"" + (find_button(label).object ? hint : ""));
 }
 
 /// Checks that the up and down keys only move the cursor in a list and don't open anything.
-void PlayMenu::only_move() {
-    if (in_tabs() && !under_cursor())
+void PlayMenu::check_arrow_keys() {
+    if (is_in_tabs() && !object_under_cursor())
         fail("the tabs are selected, but none of them shows the cursor");
-    if (in_tabs()) press(rt::Key::right);
-    if (in_tabs()) return;  // the list is empty, so the cursor stays on the tabs
+    if (is_in_tabs()) press(rt::Key::right);
+    if (is_in_tabs()) return;  // the list is empty, so the cursor stays on the tabs
     const std::string screens = open_screens(app_);
-    for (const rt::Key way : {rt::Key::down, rt::Key::down, rt::Key::up}) {
-        rt::Object* here = under_cursor();
-        const auto* list = here ? here->above<rt::ui::ScrollView>() : nullptr;
-        const bool rows = list && list->content->object().children().size() > 1;
-        const std::string before = rows ? row_below(*here) : "";
-        press(way);
+    for (const rt::Key arrow : {rt::Key::down, rt::Key::down, rt::Key::up}) {
+        rt::Object* current = object_under_cursor();
+        const auto* list = current ? current->above<rt::ui::ScrollView>() : nullptr;
+        const bool has_rows = list && list->content->object().children().size() > 1;
+        const std::string before = has_rows ? describe_row(*current) : "";
+        press(arrow);
         if (open_screens(app_) != screens)
             fail("an arrow key should only move the cursor, but now these screens are open: " +
                  open_screens(app_));
-        rt::Object* now = under_cursor();
-        if (rows && now && row_below(*now) == before)
+        rt::Object* now = object_under_cursor();
+        if (has_rows && now && describe_row(*now) == before)
             fail("an arrow key doesn't move the cursor from the row " + before);
     }
 }
@@ -406,7 +410,7 @@ void PlayMenu::only_move() {
 // Finding buttons and reading texts
 
 /// Removes the spaces that some buttons have between characters: 攻　撃 instead of 攻撃.
-std::string without_blanks(std::string text) {
+std::string without_spaces(std::string text) {
     for (const std::string_view blank : {" ", "　"}) {
         for (std::size_t at; (at = text.find(blank)) != text.npos;) text.erase(at, blank.size());
     }
@@ -415,32 +419,33 @@ std::string without_blanks(std::string text) {
 
 /// Finds the button with this text; otherwise one whose text starts with it; otherwise the object
 /// with this name.
-PlayMenu::Target PlayMenu::find(const std::string& what) const {
-    Target begins, named;
-    const std::string wanted = without_blanks(what);
-    for (const int layer : awake_layers(app_)) {
+PlayMenu::Target PlayMenu::find_button(const std::string& label) const {
+    Target prefix_match, name_match;
+    const std::string wanted = without_spaces(label);
+    for (const int layer : active_layers(app_)) {
         rt::Object* root = Driver::LayerRoot(app_, layer);
         for (const rt::ui::Text* text : root->all<rt::ui::Text>(false)) {
             auto* touchable = text->object().above<rt::ui::Touchable>();
             if (!touchable || dynamic_cast<rt::ui::ScrollView*>(touchable)) continue;
-            const std::string said = without_blanks(text->text);
+            const std::string said = without_spaces(text->text);
             if (said == wanted) return {&touchable->object(), layer};
-            if (!begins.object && said.starts_with(wanted)) begins = {&touchable->object(), layer};
+            if (!prefix_match.object && said.starts_with(wanted))
+                prefix_match = {&touchable->object(), layer};
         }
-        rt::Object* object = named.object ? nullptr : root->find(what);
-        if (object && object->active_in_scene()) named = {object, layer};
+        rt::Object* object = name_match.object ? nullptr : root->find(label);
+        if (object && object->active_in_scene()) name_match = {object, layer};
     }
-    return begins.object ? begins : named;
+    return prefix_match.object ? prefix_match : name_match;
 }
 
-std::string PlayMenu::text() const {
+std::string PlayMenu::screen_text() const {
     const float height = static_cast<float>(machine_.height());
-    const float line = 16 * height / kPictureHeight;
+    const float line = 16 * height / kCanvasHeight;
     // Lines from top to bottom, with the texts in each sorted from left to right.
     std::map<int, std::multimap<float, std::string_view>> lines;
-    for (const int layer : awake_layers(app_)) {
+    for (const int layer : active_layers(app_)) {
         for (const rt::ui::Text* text : Driver::LayerRoot(app_, layer)->all<rt::ui::Text>(false)) {
-            const rt::Vec2 at = middle(text->object());
+            const rt::Vec2 at = centre_of(text->object());
             if (!text->text.empty() && at.y > 0 && at.y < height)
                 lines[static_cast<int>((height - at.y) / line)].emplace(at.x, text->text);
         }
@@ -454,48 +459,49 @@ std::string PlayMenu::text() const {
 }
 
 /// Scrolls the list until the button is visible. Stops at the end of the list.
-PlayMenu::Target PlayMenu::search(const std::string& what) {
-    constexpr int kMostPages = 100;
+PlayMenu::Target PlayMenu::scroll_to_button(const std::string& label) {
+    constexpr int kMaxPages = 100;
     const auto first_list = [&]() -> rt::ui::ScrollView* {
-        for (const int layer : awake_layers(app_)) {
+        for (const int layer : active_layers(app_)) {
             const auto lists = Driver::LayerRoot(app_, layer)->all<rt::ui::ScrollView>(false);
             if (!lists.empty()) return lists.front();
         }
         return nullptr;
     };
-    for (int page = 0; page < kMostPages; ++page) {
-        const Target target = find(what);
-        if (target.object && met_at(*target.object)) return target;
+    for (int page = 0; page < kMaxPages; ++page) {
+        const Target target = find_button(label);
+        if (target.object && object_hit_at(*target.object)) return target;
         rt::ui::ScrollView* list = first_list();
         if (!list) break;
-        const rt::Rect place = rt::ui::box_of(list->object()).on_screen(*Driver::Camera(app_));
-        const rt::Vec2 from(place.x + place.w / 2, place.y + place.h * 0.1f);
-        const float before = list->place().y;
-        drag(from, from + rt::Vec2(0, place.h * 0.7f));
-        frames(30);
+        const rt::Rect box = rt::ui::box_of(list->object()).screen_rect(*Driver::Camera(app_));
+        const rt::Vec2 from(box.x + box.w / 2, box.y + box.h * 0.1f);
+        const float before = list->scroll_position().y;
+        drag(from, from + rt::Vec2(0, box.h * 0.7f));
+        run_frames(30);
         // Stop at the end of the list. Find the list again first, because it may have closed.
-        if (list == first_list() && list->place().y == before) break;
+        if (list == first_list() && list->scroll_position().y == before) break;
     }
-    fail("nothing on the screen is called \"" + what + "\"");
+    fail("nothing on the screen is called \"" + label + "\"");
 }
 
 // Menus that the engine draws, such as the button bar on the map
 
 /// Makes a choice in a menu that the engine draws: presses a button by its shortcut key ("text=X"),
 /// or otherwise confirms the entry under the cursor.
-void PlayMenu::choose_in_engine_menu(const std::string& what) {
-    const std::size_t equals = what.find('=');
-    if (equals == what.npos)
-        return hands.kind == Hand::finger ? tap_key(KEY_DIR_0 + app_.hard_key_now) : confirm();
-    const std::string key = what.substr(equals + 1);
-    if (hands.kind != Hand::finger) return special(key);
+void PlayMenu::choose_in_engine_menu(const std::string& label) {
+    const std::size_t equals = label.find('=');
+    if (equals == label.npos)
+        return input.device == InputDevice::touch ? tap_key(KEY_DIR_0 + app_.hard_key_now)
+                                                  : confirm();
+    const std::string key = label.substr(equals + 1);
+    if (input.device != InputDevice::touch) return press_shortcut(key);
     tap_key(key_of_button(key == "X" ? KeyedButton::west : KeyedButton::north));
 }
 
 /// Presses a button on the field's menu bar, which the engine draws.
-void PlayMenu::choose_on_field(const std::string& what) {
-    if (!open_engine_menu(app_).empty()) return choose_in_engine_menu(what);
-    if (what == "荷物整理" && hands.kind != Hand::finger) return special("X");
+void PlayMenu::choose_on_field(const std::string& label) {
+    if (!top_menu_name(app_).empty()) return choose_in_engine_menu(label);
+    if (label == "荷物整理" && input.device != InputDevice::touch) return press_shortcut("X");
     constexpr std::pair<const char*, FieldButton> kButtons[] = {
         {"世界地図", FieldButton::world_map},
         {"セーブ", FieldButton::save},
@@ -503,139 +509,141 @@ void PlayMenu::choose_on_field(const std::string& what) {
         {"荷物整理", FieldButton::bag},
         {"メニュー", FieldButton::menu}};
     const auto* found =
-        std::ranges::find_if(kButtons, [&](const auto& one) { return what == one.first; });
-    if (found == std::end(kButtons)) fail("the map's button bar has no button \"" + what + "\"");
+        std::ranges::find_if(kButtons, [&](const auto& one) { return label == one.first; });
+    if (found == std::end(kButtons)) fail("the map's button bar has no button \"" + label + "\"");
     const FieldButton button = found->second;
-    constexpr int kBarMoves = 20;
-    if (hands.kind == Hand::finger) {
-        const bool always_there = button == FieldButton::menu || button == FieldButton::bag;
-        if (!always_there && !app_.menu_open_flg) {
+    constexpr int kBarFrames = 20;
+    if (input.device == InputDevice::touch) {
+        const bool always_visible = button == FieldButton::menu || button == FieldButton::bag;
+        if (!always_visible && !app_.menu_open_flg) {
             tap_key(KEY_DIR_SOFT2);
-            frames(kBarMoves);
+            run_frames(kBarFrames);
         }
         return tap_key(KEY_DIR_0 + static_cast<int>(button));
     }
     // After the party has entered a map, it takes a moment until the bar can open.
     constexpr int kTries = 10;
-    for (int i = 0; i < kTries && !bar_has_cursor(app_); ++i) {
+    for (int i = 0; i < kTries && !has_menu_bar_cursor(app_); ++i) {
         press(rt::Key::c);
-        frames(kBarMoves);
+        run_frames(kBarFrames);
     }
-    if (!bar_has_cursor(app_)) fail("the map's button bar doesn't open");
-    for (const rt::Key way : {rt::Key::left, rt::Key::up, rt::Key::right}) {
+    if (!has_menu_bar_cursor(app_)) fail("the map's button bar doesn't open");
+    for (const rt::Key arrow : {rt::Key::left, rt::Key::up, rt::Key::right}) {
         if (app_.hard_key_now == static_cast<int>(button)) break;
-        press(way);
+        press(arrow);
     }
     confirm();
 }
 
-void PlayMenu::choose_on_title(const std::string& what) {
+void PlayMenu::choose_on_title(const std::string& label) {
     constexpr std::pair<const char*, int> kChoices[] = {{"ニューゲーム", 14},
                                                         {"自動セーブから", 26},
                                                         {"ロードゲーム", 16},
                                                         {"オプション", 17},
                                                         {"ヘルプ", 15}};
     const auto* found =
-        std::ranges::find_if(kChoices, [&](const auto& one) { return what == one.first; });
-    if (found == std::end(kChoices)) fail("the title screen has no button \"" + what + "\"");
-    if (hands.kind == Hand::finger) return tap_key(found->second);
-    walk_to_key(found->second);
+        std::ranges::find_if(kChoices, [&](const auto& one) { return label == one.first; });
+    if (found == std::end(kChoices)) fail("the title screen has no button \"" + label + "\"");
+    if (input.device == InputDevice::touch) return tap_key(found->second);
+    move_cursor_to_key(found->second);
     confirm();
 }
 
 // Steps of play files
 
 /// Closes the help pages that appear when a screen is opened for the first time.
-void PlayMenu::read_help() {
-    constexpr int kMostPages = 20;
+void PlayMenu::close_help() {
+    constexpr int kMaxPages = 20;
     for (int i = 0; app_.ChartDrawFlg; ++i) {
-        if (i == kMostPages) fail("the help of this screen is still open after 20 pages");
-        hands.kind == Hand::finger ? tap_key(KEY_DIR_SOFT1) : confirm();
+        if (i == kMaxPages) fail("the help of this screen is still open after 20 pages");
+        input.device == InputDevice::touch ? tap_key(KEY_DIR_SOFT1) : confirm();
     }
 }
 
-void PlayMenu::choose(const std::string& what) {
-    witness.decided();
-    hands.change();
-    if (what.find('=') == what.npos) take_up_keys();
-    read_help();
+void PlayMenu::press_button(const std::string& label) {
+    loss_check.allow_loss();
+    input.pick_device();
+    if (label.find('=') == label.npos) show_key_cursor();
+    close_help();
     if (!Bridge::IsActive(app_)) {
-        app_.gamPha == kPhaseTitle ? choose_on_title(what) : choose_on_field(what);
-        return settle();
+        app_.gamPha == kPhaseTitle ? choose_on_title(label) : choose_on_field(label);
+        return wait_until_idle();
     }
-    const std::size_t equals = what.find('=');
-    const std::string name = what.substr(0, equals);
-    if (hands.kind == Hand::finger) {
+    const std::size_t equals = label.find('=');
+    const std::string name = label.substr(0, equals);
+    if (input.device == InputDevice::touch) {
         const std::string before = open_screens(app_);
-        const Target row = search(name);
-        const bool was_lit = is_lit(*row.object);
+        const Target row = scroll_to_button(name);
+        const bool was_lit = has_cursor(*row.object);
         const bool is_selected = std::ranges::any_of(
             row.object->all<rt::ui::Image>(false),
             [](const rt::ui::Image* image) { return image->object().name == "CursorSA"; });
-        touch(row);
+        tap_button(row);
         // In lists, and on screens that describe the selected button, the first tap only selects.
-        const Target again = !is_selected && open_screens(app_) == before ? find(name) : Target();
+        const Target second_tap =
+            !is_selected && open_screens(app_) == before ? find_button(name) : Target();
         const auto in_list = [&] {
-            return under_cursor() && again.object->above<rt::ui::ScrollView>();
+            return object_under_cursor() && second_tap.object->above<rt::ui::ScrollView>();
         };
-        if (again.object && (in_list() || (!was_lit && is_lit(*again.object)))) touch(again);
-    } else if (equals != what.npos) {
-        special(what.substr(equals + 1));
+        if (second_tap.object && (in_list() || (!was_lit && has_cursor(*second_tap.object))))
+            tap_button(second_tap);
+    } else if (equals != label.npos) {
+        press_shortcut(label.substr(equals + 1));
     } else {
-        walk_to(name);
+        move_cursor_to(name);
         confirm();
     }
 }
 
-void PlayMenu::back() {
-    hands.change();
-    if (hands.kind == Hand::finger)
+void PlayMenu::go_back() {
+    input.pick_device();
+    if (input.device == InputDevice::touch)
         tap_key(KEY_DIR_SOFT1);
     else
         press(rt::Key::escape);
 }
 
-void PlayMenu::back_to(const std::string& screen) {
-    constexpr int kMostSteps = 12;
-    settle();
-    for (int i = 0; i < kMostSteps; ++i) {
+void PlayMenu::go_back_to(const std::string& screen) {
+    constexpr int kMaxSteps = 12;
+    wait_until_idle();
+    for (int i = 0; i < kMaxSteps; ++i) {
         const std::string now = open_screens(app_);
         if (now.starts_with(screen) || now.find(" " + screen + ",") != now.npos) return;
-        back();
+        go_back();
     }
     fail("going back doesn't lead to " + screen + "; open screens: " + open_screens(app_));
 }
 
-void PlayMenu::visit(const std::string& screen, const std::vector<std::string>& way,
-                     const std::function<void()>& look) {
-    settle();
+void PlayMenu::visit(const std::string& screen, const std::vector<std::string>& buttons,
+                     const std::function<void()>& on_open) {
+    wait_until_idle();
     const std::string before = open_screens(app_);
-    const auto owned = belongings(app_);
-    for (const std::string& step : way) {
+    const auto state_before = player_state(app_);
+    for (const std::string& step : buttons) {
         try {
             clumsy_now_ = clumsy;
-            choose(step);
+            press_button(step);
             clumsy_now_ = false;
         } catch (const std::exception& error) {
             fail(step + ": " + error.what() + "; open screens: " + open_screens(app_));
         }
     }
-    const std::string there = open_screens(app_);
-    if (there.find(" " + screen + ",") == there.npos)
-        fail("these buttons don't open this screen; open screens: " + there);
-    look();
-    hands.change();
-    take_up_keys();
-    if (hands.kind != Hand::finger) only_move();
-    constexpr int kMostSteps = 12;
-    for (int i = 0; i < kMostSteps && open_screens(app_) != before; ++i) back();
-    settle();
+    const std::string opened = open_screens(app_);
+    if (opened.find(" " + screen + ",") == opened.npos)
+        fail("these buttons don't open this screen; open screens: " + opened);
+    on_open();
+    input.pick_device();
+    show_key_cursor();
+    if (input.device != InputDevice::touch) check_arrow_keys();
+    constexpr int kMaxSteps = 12;
+    for (int i = 0; i < kMaxSteps && open_screens(app_) != before; ++i) go_back();
+    wait_until_idle();
     if (open_screens(app_) != before)
         fail("going back leads to " + open_screens(app_) + " instead of " + before);
-    for (const auto& [thing, count] : belongings(app_)) {
-        if (count != owned.at(thing))
+    for (const auto& [entry, count] : player_state(app_)) {
+        if (count != state_before.at(entry))
             fail("opening and closing a screen must not change anything, but it has changed: " +
-                 thing);
+                 entry);
     }
 }
 

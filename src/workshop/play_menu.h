@@ -27,39 +27,39 @@ std::string open_screens(GameLib& app);
 
 /// Returns the number of visible cursors on the screens that accept input, not counting the
 /// highlight of the open tab.
-int cursors_shown(GameLib& app);
+int count_cursors(GameLib& app);
 
-/// Navigates the menus by reading the texts on the screen, with the input devices chosen by `Hand`.
-/// If a step fails, it throws std::runtime_error with the reason.
+/// Navigates the menus by reading the texts on the screen, with the input devices chosen by
+/// `InputDevice`. If a step fails, it throws std::runtime_error with the reason.
 class PlayMenu {
   public:
-    PlayMenu(rt::Machine& machine, GameLib& app, Hand hand);
+    PlayMenu(rt::Machine& machine, GameLib& app, InputDevice device);
 
     /// Simulates clumsy input while opening screens and in dialogue: presses buttons twice and hits
     /// neighbouring keys.
     bool clumsy = false;
-    PlayWitness witness;  ///< checks that clumsy input doesn't cost the player anything
-    PlayHands hands;
+    LossCheck loss_check;  ///< checks that clumsy input doesn't cost the player anything
+    PlayInput input;
 
     /// Presses the button with this text, on a screen or on the field's menu bar. With keys, moves
     /// the cursor to the button first. "戦略=X" presses the button's own shortcut key, here X.
-    void choose(const std::string& what);
-    void back();
+    void press_button(const std::string& label);
+    void go_back();
     /// Presses back until this screen is in front; "field" closes all screens.
-    void back_to(const std::string& screen);
-    /// Opens a screen by choosing the buttons in `way`, calls `look`, and goes back to the starting
-    /// point. Fails if the same screens aren't open and active again, or if the party's items,
-    /// money or saves have changed.
-    void visit(const std::string& screen, const std::vector<std::string>& way,
-               const std::function<void()>& look);
+    void go_back_to(const std::string& screen);
+    /// Opens a screen by choosing the buttons in `buttons`, calls `on_open`, and goes back to the
+    /// starting point. Fails if the same screens aren't open and active again, or if the party's
+    /// items, money or saves have changed.
+    void visit(const std::string& screen, const std::vector<std::string>& buttons,
+               const std::function<void()>& on_open);
     /// Returns the texts of all screens that accept input, line by line.
-    std::string text() const;
+    std::string screen_text() const;
     /// Whether the engine shows the on-screen button for a key, and the position at which to touch
     /// it.
-    bool shows(int key) const;
-    rt::Vec2 pixel_of(int key) const;
+    bool is_key_visible(int key) const;
+    rt::Vec2 key_position(int key) const;
     /// Whether touch input moves the party with the on-screen pad instead of by taps on the map.
-    bool by_screen_pad() const;
+    bool uses_screen_pad() const;
 
   private:
     struct Target {
@@ -67,44 +67,44 @@ class PlayMenu {
         int layer = -1;
     };
 
-    void frames(int count);
+    void run_frames(int count);
     /// Runs frames until all screens have finished opening, closing and fading.
-    void settle();
+    void wait_until_idle();
     void tap(rt::Vec2 pixel);
     void drag(rt::Vec2 from, rt::Vec2 to);
     void press(rt::Key key);
-    void take_up_keys();
+    void show_key_cursor();
     void confirm();
-    void special(const std::string& key);
+    void press_shortcut(const std::string& key);
     /// Whether to repeat a press: always when clumsy, otherwise sometimes while a screen is still
     /// opening or closing and ignores input.
-    bool presses_again();
+    bool should_press_again();
 
-    Target find(const std::string& what) const;
-    Target search(const std::string& what);
-    rt::Vec2 middle(rt::Object& object) const;
-    std::string row_below(rt::Object& cursor) const;
-    rt::Object* met_at(rt::Object& object) const;
-    void touch(const Target& target);
-    void walk_to(const std::string& what);
-    void only_move();
-    void read_help();
-    rt::Object* under_cursor() const;
-    bool in_tabs() const;
+    Target find_button(const std::string& label) const;
+    Target scroll_to_button(const std::string& label);
+    rt::Vec2 centre_of(rt::Object& object) const;
+    std::string describe_row(rt::Object& cursor) const;
+    rt::Object* object_hit_at(rt::Object& object) const;
+    void tap_button(const Target& target);
+    void move_cursor_to(const std::string& label);
+    void check_arrow_keys();
+    void close_help();
+    rt::Object* object_under_cursor() const;
+    bool is_in_tabs() const;
 
-    void tap_key(int key) { tap(pixel_of(key)); }
-    void walk_to_key(int key);
-    void choose_in_engine_menu(const std::string& what);
-    void choose_on_field(const std::string& what);
-    void choose_on_title(const std::string& what);
+    void tap_key(int key) { tap(key_position(key)); }
+    void move_cursor_to_key(int key);
+    void choose_in_engine_menu(const std::string& label);
+    void choose_on_field(const std::string& label);
+    void choose_on_title(const std::string& label);
 
     /// Returns the position of an arrow or the confirm button on the on-screen pad, or none if that
     /// pad isn't in use.
-    std::optional<rt::Vec2> on_screen_pad(rt::Key key) const;
+    std::optional<rt::Vec2> screen_pad_position(rt::Key key) const;
 
     rt::Machine& machine_;
     GameLib& app_;
-    const PlayHands::Frame frame_ = [this] { frames(1); };
+    const PlayInput::RunFrame run_frame_ = [this] { run_frames(1); };
     bool clumsy_now_ = false;
 };
 

@@ -10,7 +10,7 @@
 namespace seirinki {
 
 /// Values of the running game that a play file can read by name, such as `phase` or `S[12]`.
-class PlayNames {
+class PlayValues {
   public:
     void add(std::string name, std::function<long()> read);
     /// Adds `name[n]` for every n from 0 to `size` - 1.
@@ -19,7 +19,7 @@ class PlayNames {
     /// Returns the current value, or none if the name is unknown.
     std::optional<long> value(std::string_view name) const;
     /// Returns all names for use in messages, such as "frame, phase, S[0…2999]".
-    std::string all() const;
+    std::string all_names() const;
 
   private:
     struct List {

@@ -11,8 +11,8 @@ class Machine;
 
 namespace seirinki {
 
-class PlayGame;
-class PlayNames;
+class AutoPlayer;
+class PlayValues;
 
 /// One line of a play file, split at the spaces.
 struct PlayStep {
@@ -25,24 +25,24 @@ struct PlayStep {
 std::vector<PlayStep> read_play_script(const std::filesystem::path& file);
 
 /// Returns the options after "# with" in a play file, which set the starting point of its game.
-std::vector<std::string> play_begins(const std::filesystem::path& file);
+std::vector<std::string> read_start_options(const std::filesystem::path& file);
 
 /// Returns the steps of a play file, with its `play` and `follow` steps replaced by the steps of
 /// those files.
-std::vector<PlayStep> read_whole_play(const std::filesystem::path& file);
+std::vector<PlayStep> read_expanded_play(const std::filesystem::path& file);
 
 /// Runs a single step, for callers that choose the next step while the game runs. Throws like
-/// `play_script`.
-void play_step(const PlayStep& step, rt::Machine& machine, const PlayNames& names,
-               std::ostream& out, PlayGame& game);
+/// `run_play_script`.
+void run_play_step(const PlayStep& step, rt::Machine& machine, const PlayValues& values,
+                   std::ostream& out, AutoPlayer& player);
 
 /// Runs a play file on a machine that is running the game, and returns the game's exit code.
 /// Printed values are written to `out`. If a step fails, throws std::runtime_error with the line
-/// number and the reason. Steps that walk, talk, fight or use menus need `game`. `pictures` is the
-/// folder for the pictures of the `see` step.
-int play_script(const std::filesystem::path& file, rt::Machine& machine, const PlayNames& names,
-                std::ostream& out, PlayGame* game = nullptr,
-                const std::filesystem::path& pictures = {});
+/// number and the reason. Steps that walk, talk, fight or use menus need `player`. `pictures` is
+/// the folder for the pictures of the `see` step.
+int run_play_script(const std::filesystem::path& file, rt::Machine& machine,
+                    const PlayValues& values, std::ostream& out, AutoPlayer* player = nullptr,
+                    const std::filesystem::path& pictures = {});
 
 /// Returns a list of all steps, one per line, for `--help`.
 std::string play_script_help();

@@ -46,9 +46,9 @@
 namespace seirinki {
 namespace {
 
-constexpr int kHighestLevel = 999, kFirstQuestFlag = 400, kCellDots = 60;
+constexpr int kMaxLevel = 999, kFirstQuestFlag = 400, kCellPixels = 60;
 
-int number_in(std::string_view text) {
+int parse_integer(std::string_view text) {
     int value = 0;
     const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
     if (error != std::errc() || end != text.data() + text.size())
@@ -61,23 +61,23 @@ struct QuestStart {
     int quest, level, party, map;
     int goal, hint;
     int x, y;  ///< cell on the map, or -1 to start at the map's entrance
-    std::vector<std::string> sets;
+    std::vector<std::string> settings;
 };
 
 std::vector<QuestStart> read_quests(const std::filesystem::path& file) {
     const rt::FileContent content = rt::read_file(file);
     if (!content) throw std::runtime_error(file.string() + ": cannot be read");
     std::vector<QuestStart> quests;
-    rt::each_line(rt::as_text(content.bytes), file.string(), [&](rt::Words words, int) {
-        const auto at = [&](std::size_t i) { return number_in(rt::word_at(words, i)); };
+    rt::for_each_line(rt::as_text(content.bytes), file.string(), [&](rt::Words words, int) {
+        const auto at = [&](std::size_t i) { return parse_integer(rt::word_at(words, i)); };
         QuestStart quest{at(0), at(1), at(2), at(3), at(5), at(6), at(7), at(8), {words[4]}};
-        quest.sets.insert(quest.sets.end(), words.begin() + 9, words.end());
+        quest.settings.insert(quest.settings.end(), words.begin() + 9, words.end());
         quests.push_back(std::move(quest));
     });
     return quests;
 }
 
-const QuestStart& quest_of(const std::vector<QuestStart>& quests, const StartPoint& start) {
+const QuestStart& find_quest(const std::vector<QuestStart>& quests, const StartPoint& start) {
     if (start.quest) {
         const auto found = std::ranges::find(quests, *start.quest, &QuestStart::quest);
         const std::string number = std::to_string(*start.quest);
@@ -95,30 +95,30 @@ const QuestStart& quest_of(const std::vector<QuestStart>& quests, const StartPoi
 /// Sets the state of the story to the start of a quest: all earlier quests are completed, and the
 /// quest's first scene hasn't been played yet. `arrived` says whether the party is already at the
 /// quest's destination.
-void tell_story(GameLib& app, const std::vector<QuestStart>& quests, const QuestStart& now,
-                bool arrived) {
+void set_story_state(GameLib& app, const std::vector<QuestStart>& quests, const QuestStart& now,
+                     bool arrived) {
     for (const QuestStart& quest : quests) {
         const bool current = quest.quest == now.quest;
         scr_flg_set(app, kFirstQuestFlag + quest.quest, current ? 1 : 2);
         // A place is unlocked on the world map when the party enters it. The quest's own settings
         // below can override this.
         if (quest.goal >= 0 && (!current || arrived))
-            set(app, place::open_warp_points[quest.goal], 1);
-        for (const std::string& setting : quest.sets) set_as_script(app, setting);
+            set(app, saved::open_warp_points[quest.goal], 1);
+        for (const std::string& setting : quest.settings) set_by_name(app, setting);
         if (current) break;
     }
     // Mark all automatic help pages as seen, so that they don't interrupt a test.
-    for (int chart = 0; chart < place::charts_seen.count; ++chart)
-        set(app, place::charts_seen[chart], 1);
-    set(app, place::next_destination, now.goal);
-    set(app, place::guide_step, now.hint);
+    for (int chart = 0; chart < saved::tutorials_seen.count; ++chart)
+        set(app, saved::tutorials_seen[chart], 1);
+    set(app, saved::next_destination, now.goal);
+    set(app, saved::guide_step, now.hint);
 }
 
-std::vector<int> party_of(const GameLib& app, const std::string& party, int usual) {
+std::vector<int> parse_party(const GameLib& app, const std::string& party, int default_count) {
     std::vector<int> members;
     const bool is_number = party.size() == 1 && party[0] >= '1' && party[0] <= '6';
     if (party.empty() || party == "all" || is_number) {
-        const int count = party.empty() ? usual : is_number ? party[0] - '0' : kCharacters;
+        const int count = party.empty() ? default_count : is_number ? party[0] - '0' : kCharacters;
         for (int c = 0; c < count; ++c) members.push_back(c);
         return members;
     }
@@ -126,8 +126,8 @@ std::vector<int> party_of(const GameLib& app, const std::string& party, int usua
     for (std::string name; std::getline(names, name, ',');) {
         int character = 0;
         // Accept both the character's current name and the default one.
-        const auto is_called = [&](int who) {
-            return name == get_chr_name(app, who) || name == GDAT::chr_name_tbl[who];
+        const auto is_called = [&](int id) {
+            return name == get_chr_name(app, id) || name == GDAT::chr_name_tbl[id];
         };
         while (character < kCharacters && !is_called(character)) ++character;
         if (character == kCharacters)
@@ -139,14 +139,14 @@ std::vector<int> party_of(const GameLib& app, const std::string& party, int usua
 
 /// Returns the skill rank that characters usually have in their own element at this level. The
 /// numbers are from `tools/balance/run`.
-int usual_rank(int level) { return std::min({level * 54 / 100, 37 + level / 5, 99}); }
+int typical_skill_rank(int level) { return std::min({level * 54 / 100, 37 + level / 5, 99}); }
 
-void grow(GameLib& app, int character, int level) {
-    set(app, place::level_index[character], level - 1);
+void raise_to_level(GameLib& app, int character, int level) {
+    set(app, saved::level_index[character], level - 1);
     lvup_dat_set(app, character, NextExp::set);
     for (int element = 0; element < kElements; ++element) {
         if (!IsChrUseZokusei(app, character, element)) continue;
-        while (GetCharaSkillLv(app, character, element) + 1 < usual_rank(level))
+        while (GetCharaSkillLv(app, character, element) + 1 < typical_skill_rank(level))
             ResultSkillLvUp(app, character, element);
     }
     break_skill_set(app, character);
@@ -154,34 +154,36 @@ void grow(GameLib& app, int character, int level) {
 
 /// Gives a member the best gear that shops have sold up to this point in the story, with a typical
 /// number of enhancements.
-void dress(GameLib& app, int character, int level) {
-    constexpr int kLevelsToForgeOnce = 8, kMostForged = 99;
+void equip_best_gear(GameLib& app, int character, int level) {
+    constexpr int kLevelsToForgeOnce = 8, kMaxForged = 99;
     const int ranks = (StoryShopRankGet(app) << 1) - 1;
-    const int forged = std::min(level / kLevelsToForgeOnce, kMostForged);
-    for (const Gear gear : {Gear::weapon, Gear::armour}) {
+    const int forged = std::min(level / kLevelsToForgeOnce, kMaxForged);
+    for (const GearKind gear : {GearKind::weapon, GearKind::armour}) {
         int best = -1;
         for (int item = kFirstWeapon; item < kFirstAccessory; ++item) {
             if (!is_gear(gear, item) || !(GDAT::item_shop_tbl[item] & ranks)) continue;
             if (!CanSoubiChara(character, item)) continue;
-            if (best < 0 || base_value(gear, item) > base_value(gear, best)) best = item;
+            if (best < 0 || base_gear_value(gear, item) > base_gear_value(gear, best)) best = item;
         }
         const int slot = static_cast<int>(gear);
-        const int worn = GetNowUseSoubiID(app, character, slot);
-        if (best < 0 || (worn >= 0 && base_value(gear, worn) >= base_value(gear, best))) continue;
-        if (wear_new(app, slot, best, character))
+        const int equipped = GetNowUseSoubiID(app, character, slot);
+        if (best < 0 ||
+            (equipped >= 0 && base_gear_value(gear, equipped) >= base_gear_value(gear, best)))
+            continue;
+        if (equip_new_item(app, slot, best, character))
             set_gear_param(app, gear, get(app, GetSoubiParamHensu(character, slot)),
-                           gear_part::level, forged);
+                           gear_field::level, forged);
     }
     all_stat_add(app, character);
 }
 
-void gather(GameLib& app, const std::vector<int>& members, int level) {
-    for (int slot = 0; slot < place::party_slots.count; ++slot) SetCharaID(app, slot, -1);
+void create_party(GameLib& app, const std::vector<int>& members, int level) {
+    for (int slot = 0; slot < saved::party_slots.count; ++slot) SetCharaID(app, slot, -1);
     for (const int character : members) join_party(app, character);
     for (int character = 0; character < kCharacters; ++character) {
-        grow(app, character, level);
+        raise_to_level(app, character, level);
         // There are no shops before the world map is unlocked.
-        if (get(app, place::world_map_known)) dress(app, character, level);
+        if (get(app, saved::world_map_unlocked)) equip_best_gear(app, character, level);
         heal_member(app, character);
     }
     InitGetSkillTable(app);
@@ -189,21 +191,21 @@ void gather(GameLib& app, const std::vector<int>& members, int level) {
 
 /// Creates a game in the state of having been played up to the quest. The party hasn't entered a
 /// map yet.
-void begin_story(GameLib& app, const std::vector<QuestStart>& quests, const QuestStart& now,
-                 const StartPoint& start, bool arrived) {
+void create_game_at(GameLib& app, const std::vector<QuestStart>& quests, const QuestStart& now,
+                    const StartPoint& start, bool arrived) {
     game_data_init(app);
-    set(app, place::difficulty, get(app, place::option_difficulty));
-    set(app, place::music_request, -1);  // no music
-    tell_story(app, quests, now, arrived);
-    // Version 0 makes `upgrade_game` run all upgrades, which also bring the counters up to date
+    set(app, saved::difficulty, get(app, saved::option_difficulty));
+    set(app, saved::music_request, -1);  // no music
+    set_story_state(app, quests, now, arrived);
+    // Version 0 makes `upgrade_save` run all upgrades, which also bring the counters up to date
     // with the story.
-    set(app, place::game_version, 0);
-    upgrade_game(app);
-    read_names(app);  // the story gives one character a name
-    gather(app, party_of(app, start.party, now.party), start.level.value_or(now.level));
+    set(app, saved::save_version, 0);
+    upgrade_save(app);
+    load_party_names(app);  // the story gives one character a name
+    create_party(app, parse_party(app, start.party, now.party), start.level.value_or(now.level));
 }
 
-int facing_of(const std::string& word) {
+int parse_facing(const std::string& word) {
     constexpr std::array kFacings{"right", "up", "left", "down"};
     const auto found = std::ranges::find(kFacings, word);
     if (found == kFacings.end())
@@ -213,12 +215,12 @@ int facing_of(const std::string& word) {
 
 /// Returns the number of the place with the nearest entrance on this map. The game shows the name
 /// of this place.
-int place_of(const StartPoint::Spot& at) {
-    int nearest = at.map, distance = INT_MAX;
+int nearest_place(const StartPoint::Cell& cell) {
+    int nearest = cell.map, distance = INT_MAX;
     for (int place = 0; place < SYSDAT::map_escape_tbl.size(); ++place) {
-        const WarpDestination there = SYSDAT::map_escape_tbl[place];
-        const int cells = std::abs(there.cell.x - at.x) + std::abs(there.cell.y - at.y);
-        if (there.map != at.map || cells >= distance) continue;
+        const WarpDestination entrance = SYSDAT::map_escape_tbl[place];
+        const int cells = std::abs(entrance.cell.x - cell.x) + std::abs(entrance.cell.y - cell.y);
+        if (entrance.map != cell.map || cells >= distance) continue;
         nearest = place + 1;
         distance = cells;
     }
@@ -230,7 +232,7 @@ void run_frame(rt::Machine& machine) {
 }
 
 /// Throws the game's own error message if the game couldn't start.
-void expect_start(const GameLib& app) {
+void check_start(const GameLib& app) {
     if (app.dialogFlg) throw std::runtime_error(app.diaStr + " " + app.diaSubStr);
 }
 
@@ -238,28 +240,28 @@ void expect_start(const GameLib& app) {
 void skip_title(rt::Machine& machine, GameLib& app) {
     while (app.gamPha != kPhaseLogo) {
         run_frame(machine);
-        expect_start(app);
+        check_start(app);
     }
     char_font_set(app, kSystemSheets | kCharacterPatterns | kFieldKeys);
-    version(app);
+    init_version_texts(app);
     app.isAutoSaveRestart = true;  // don't load the title screen's images
-    title_set_up(app);
+    init_title(app);
     app.isAutoSaveRestart = false;
-    title_again(app);
+    reset_title_menu(app);
     app.tapStartFlg = false;
 }
 
 void enter_map(rt::Machine& machine, const GameLib& app) {
-    constexpr int kLongest = 600;
+    constexpr int kMaxFrames = 600;
     for (int frame = 0; app.gamPha != kPhaseField; ++frame) {
-        if (frame == kLongest)
+        if (frame == kMaxFrames)
             throw std::runtime_error("the map hasn't appeared within ten seconds");
         run_frame(machine);
     }
 }
 
-void go_on_with(rt::Machine& machine, GameLib& app, const StartPoint& start) {
-    const std::filesystem::path& file = start.game;
+void start_from_save(rt::Machine& machine, GameLib& app, const StartPoint& start) {
+    const std::filesystem::path& file = start.save_file;
     const rt::FileContent game = rt::read_file(file);
     if (!game) throw std::runtime_error(file.string() + ": cannot be read");
     const std::string record = "savedata" + std::to_string(record::auto_save);
@@ -268,149 +270,158 @@ void go_on_with(rt::Machine& machine, GameLib& app, const StartPoint& start) {
     skip_title(machine, app);
     if (game_load(app, kAutoSlot) != SlotState::saved)
         throw std::runtime_error(file.string() + " isn't a save that can be loaded");
-    for (const std::string& setting : start.sets) set_as_script(app, setting);
+    for (const std::string& setting : start.settings) set_by_name(app, setting);
     enter_map(machine, app);
 }
 
 /// Starts a battle after the map has appeared and the automatic save has been written.
-void meet(rt::Machine& machine, GameLib& app, int group) {
-    constexpr int kStands = 10;
-    set(app, place::save_at_next_stop, 1);
-    for (int stood = 0; stood < kStands; stood += app.gamPha == kPhaseField) {
+void start_battle_with(rt::Machine& machine, GameLib& app, int group) {
+    constexpr int kFieldFrames = 10;
+    set(app, saved::autosave_pending, 1);
+    for (int frames = 0; frames < kFieldFrames; frames += app.gamPha == kPhaseField) {
         if (!machine.run_frame())
             throw std::runtime_error("the game was closed while it was starting");
     }
-    set(app, place::monster_group, group);
+    set(app, saved::monster_group, group);
     app.gamPha = kPhaseBattleStart;
 }
 
-/// Values that may differ between a game that was really played and one created by `begin_story`.
-struct Own {
-    Place first, last;
+/// Values that may differ between a game that was really played and one created by
+/// `create_game_at`.
+struct IgnoredRange {
+    SavedValue first, last;
 };
-constexpr Own kOwn[] = {
-    // `begin_story` marks all automatic help pages as seen.
-    {place::charts_seen[0], place::charts_seen[place::charts_seen.count - 1]},
+constexpr IgnoredRange kIgnoredRanges[] = {
+    // `create_game_at` marks all automatic help pages as seen.
+    {saved::tutorials_seen[0], saved::tutorials_seen[saved::tutorials_seen.count - 1]},
     // Stats, skills and equipment depend on how the party has played.
-    {place::hp[0], place::experience_needed[7]},
-    {place::element_rank(0, 0), place::defence_total[7]},
-    {place::worn_weapon_record[0], place::weapon_records(185, 11)},
-    {place::break_skill_experience(0, 0), place::passive_magic_defence[7]},
-    {place::worn_armour_record[0], place::armour_records(181, 11)},
+    {saved::hp[0], saved::experience_needed[7]},
+    {saved::element_rank(0, 0), saved::defence_total[7]},
+    {saved::equipped_weapon_record[0], saved::weapon_records(185, 11)},
+    {saved::break_skill_experience(0, 0), saved::passive_magic_defence[7]},
+    {saved::equipped_armour_record[0], saved::armour_records(181, 11)},
     // Characters may have given further hints on the way.
-    {place::guide_step, place::guide_step},
+    {saved::guide_step, saved::guide_step},
     // Ships are where the party has left them.
-    {place::airship_x, place::airship_y},
-    {place::ship_x, place::ship_y},
+    {saved::airship_x, saved::airship_y},
+    {saved::ship_x, saved::ship_y},
     // Late in the story, loading a save unlocks warping.
-    {place::warp_locked, place::warp_locked},
+    {saved::warp_locked, saved::warp_locked},
     // Side quests also give points for the battle pass.
-    {place::pass_points, place::pass_points},
-    // `story_differs` compares separately which places can be warped to, and reports them by name.
-    {place::open_warp_points[0], place::open_warp_points[place::open_warp_points.count - 1]},
+    {saved::battle_pass_points, saved::battle_pass_points},
+    // `story_differences` compares separately which places can be warped to, and reports them by
+    // name.
+    {saved::open_warp_points[0], saved::open_warp_points[saved::open_warp_points.count - 1]},
 };
 
-bool is_own(int element) {
-    return std::ranges::any_of(
-        kOwn, [&](const Own& own) { return element >= own.first.at && element <= own.last.at; });
+bool is_ignored(int element) {
+    return std::ranges::any_of(kIgnoredRanges, [&](const IgnoredRange& own) {
+        return element >= own.first.index && element <= own.last.index;
+    });
 }
 
 /// Whether a quest sets this value or flag when it starts.
-bool sets(const QuestStart& quest, const std::string& name) {
-    return name == std::to_string(place::next_destination.at) ||
-           std::ranges::any_of(quest.sets, [&](const std::string& setting) {
+bool quest_sets(const QuestStart& quest, const std::string& name) {
+    return name == std::to_string(saved::next_destination.index) ||
+           std::ranges::any_of(quest.settings, [&](const std::string& setting) {
                return setting.starts_with(name + "=");
            });
 }
 
 }  // namespace
 
-void set_as_script(GameLib& app, const std::string& setting) {
+void set_by_name(GameLib& app, const std::string& setting) {
     const std::size_t equals = setting.find('=');
     if (equals == setting.npos) throw std::runtime_error("expected NAME=VALUE, not " + setting);
     std::string_view name = std::string_view(setting).substr(0, equals);
-    const int value = number_in(std::string_view(setting).substr(equals + 1));
+    const int value = parse_integer(std::string_view(setting).substr(equals + 1));
     if (name == "stones") {
         kakin_dat_set(app, value, true);
         return;
     }
     const bool flag = name.starts_with("B["), shared = name.starts_with("Y["),
-               point = name.starts_with("W[");
-    if (flag || shared || point || name.starts_with("S[")) {
+               warp_point = name.starts_with("W[");
+    if (flag || shared || warp_point || name.starts_with("S[")) {
         if (!name.ends_with(']')) throw std::runtime_error("\"]\" is missing in " + setting);
         name = name.substr(2, name.size() - 3);
     }
-    const int element = number_in(name);
-    const std::size_t count = flag     ? app.scr_flg.size()
-                              : shared ? app.sys_save.size()
-                              : point  ? place::open_warp_points.count
-                                       : app.scr_hensu.size();
+    const int element = parse_integer(name);
+    const std::size_t count = flag         ? app.scr_flg.size()
+                              : shared     ? app.sys_save.size()
+                              : warp_point ? saved::open_warp_points.count
+                                           : app.scr_hensu.size();
     if (element < 0 || element >= static_cast<int>(count))
         throw std::runtime_error("there is no value or flag with this number: " + setting);
-    if (point) {
-        set(app, place::open_warp_points[element], value);
+    if (warp_point) {
+        set(app, saved::open_warp_points[element], value);
     } else if (shared) {
-        set(app, place::sys_byte(element), value);
+        set(app, saved::sys_byte(element), value);
     } else if (flag) {
-        set(app, place::save_byte(element), value);
+        set(app, saved::save_byte(element), value);
         scr_flg_set(app, element, value);
     } else {
-        set(app, place::save16(element), value);
+        set(app, saved::save16(element), value);
         scr_hensu_set(app, element, value);
     }
 }
 
-std::string story_differs(const GameLib& app, int quest, const std::filesystem::path& quests_file) {
+std::string story_differences(const GameLib& app, int quest,
+                              const std::filesystem::path& quests_file) {
     const std::vector<QuestStart> quests = read_quests(quests_file);
     const StartPoint start{.quest = quest};
-    const QuestStart& now = quest_of(quests, start);
-    const auto beside = std::make_unique<gameSystem>();
-    beside->mem_path = app.sys->mem_path + "beside/";
-    GameLib& begun = beside->gameLibWork;
-    game_data_init(begun);
-    const SavedGame fresh = begun;
-    begin_story(begun, quests, now, start, false);
+    const QuestStart& now = find_quest(quests, start);
+    const auto reference_system = std::make_unique<gameSystem>();
+    reference_system->mem_path = app.sys->mem_path + "beside/";
+    GameLib& reference = reference_system->gameLibWork;
+    game_data_init(reference);
+    const SavedGame new_game = reference;
+    create_game_at(reference, quests, now, start, false);
     std::error_code ignored;
     // Creating the second game has stored its settings in this folder.
-    std::filesystem::remove_all(beside->mem_path, ignored);
+    std::filesystem::remove_all(reference_system->mem_path, ignored);
 
     std::string differences;
-    const auto tell = [&](const std::string& what) {
+    const auto add_difference = [&](const std::string& what) {
         differences += (differences.empty() ? "" : ", ") + what;
     };
     for (int point = 0; point < MSTR::mini_map_str.size(); ++point) {
-        if (get(begun, place::open_warp_points[point]) && !get(app, place::open_warp_points[point]))
-            tell(std::string(MSTR::mini_map_str[point]) + " isn't on the world map");
+        if (get(reference, saved::open_warp_points[point]) &&
+            !get(app, saved::open_warp_points[point]))
+            add_difference(std::string(MSTR::mini_map_str[point]) + " isn't on the world map");
     }
     // The quest's first scene may already have been played on the way to its place.
-    const int step = number_in(std::string_view(now.sets[0]).substr(0, now.sets[0].find('=')));
-    const bool goes_on = app.scr_hensu[step] > begun.scr_hensu[step];
-    const auto compare = [&](const std::string& name, int found, int wanted, int at_first) {
-        if (found == wanted || (goes_on && sets(now, name))) return;
+    const int step =
+        parse_integer(std::string_view(now.settings[0]).substr(0, now.settings[0].find('=')));
+    const bool has_progressed = app.scr_hensu[step] > reference.scr_hensu[step];
+    const auto compare = [&](const std::string& name, int actual, int expected, int initial) {
+        if (actual == expected || (has_progressed && quest_sets(now, name))) return;
         // Ignore values that no quest sets. A value that a quest resets to its initial value
         // counts.
         const auto set_by = [&](const QuestStart& one) {
-            return one.quest <= quest && sets(one, name);
+            return one.quest <= quest && quest_sets(one, name);
         };
-        if (wanted == at_first && std::ranges::none_of(quests, set_by)) return;
-        tell(name + " is " + std::to_string(found) + " instead of " + std::to_string(wanted));
+        if (expected == initial && std::ranges::none_of(quests, set_by)) return;
+        add_difference(name + " is " + std::to_string(actual) + " instead of " +
+                       std::to_string(expected));
     };
     compare("the number of party members", leader_num_get(app), now.party, 0);
     for (int i = 0; i < static_cast<int>(app.scr_hensu.size()); ++i) {
-        if (!is_own(i))
-            compare(std::to_string(i), app.scr_hensu[i], begun.scr_hensu[i], fresh.scr_hensu[i]);
+        if (!is_ignored(i))
+            compare(std::to_string(i), app.scr_hensu[i], reference.scr_hensu[i],
+                    new_game.scr_hensu[i]);
     }
     for (int i = 0; i < static_cast<int>(app.scr_flg.size()); ++i)
-        compare("B[" + std::to_string(i) + "]", app.scr_flg[i], begun.scr_flg[i], fresh.scr_flg[i]);
+        compare("B[" + std::to_string(i) + "]", app.scr_flg[i], reference.scr_flg[i],
+                new_game.scr_flg[i]);
     return differences;
 }
 
-void keep_game(GameLib& app, const std::filesystem::path& file) {
+void export_game(GameLib& app, const std::filesystem::path& file) {
     constexpr int kSlot = 0;
-    constexpr std::size_t kMostBytes = 1 << 16;
-    std::vector<std::int8_t> game(kMostBytes);
+    constexpr std::size_t kMaxBytes = 1 << 16;
+    std::vector<std::int8_t> game(kMaxBytes);
     // Only the automatic save contains the party's exact position.
-    const bool stored = save_by_hand(app, kSlot);
+    const bool stored = save_manually(app, kSlot);
     const int size = stored ? getRecord(app, record::auto_save, game) : -1;
     if (size < 0 || !rt::write_file(file, std::as_bytes(std::span(game).first(size))))
         throw std::runtime_error("the save can't be written to " + file.string());
@@ -418,46 +429,45 @@ void keep_game(GameLib& app, const std::filesystem::path& file) {
 
 void start_in_story(rt::Machine& machine, GameLib& app, const StartPoint& start,
                     const std::filesystem::path& quests_file) {
-    if (!start.game.empty()) return go_on_with(machine, app, start);
+    if (!start.save_file.empty()) return start_from_save(machine, app, start);
     const std::vector<QuestStart> quests = read_quests(quests_file);
-    const QuestStart& now = quest_of(quests, start);
-    const int level = start.level.value_or(now.level), facing = facing_of(start.facing);
-    if (level < 1 || level > kHighestLevel)
-        throw std::runtime_error("--level must be from 1 to 999");
-    StartPoint::Spot at{};
-    if (start.at) {
-        at = *start.at;
-        if (at.map < 0 || at.map >= GDAT::map_stems.size())
-            throw std::runtime_error("--at: there is no map " + std::to_string(at.map));
+    const QuestStart& now = find_quest(quests, start);
+    const int level = start.level.value_or(now.level), facing = parse_facing(start.facing);
+    if (level < 1 || level > kMaxLevel) throw std::runtime_error("--level must be from 1 to 999");
+    StartPoint::Cell cell{};
+    if (start.cell) {
+        cell = *start.cell;
+        if (cell.map < 0 || cell.map >= GDAT::map_stems.size())
+            throw std::runtime_error("--at: there is no map " + std::to_string(cell.map));
     } else if (now.x >= 0) {
-        at = {now.map, now.x, now.y};
+        cell = {now.map, now.x, now.y};
     } else {
-        const WarpDestination there = SYSDAT::map_escape_tbl[std::max(now.goal, 0)];
-        at = {there.map, there.cell.x, there.cell.y};
+        const WarpDestination entrance = SYSDAT::map_escape_tbl[std::max(now.goal, 0)];
+        cell = {entrance.map, entrance.cell.x, entrance.cell.y};
     }
 
     skip_title(machine, app);
-    begin_story(app, quests, now, start, !start.at);
-    set(app, place::map, at.map);
-    set(app, place::place_name, place_of(at));
-    if (start.gold) set(app, place::gold, *start.gold);
-    for (const std::string& setting : start.sets) set_as_script(app, setting);
-    arrive_at(app, {at.x * kCellDots, at.y * kCellDots}, facing, Entry::quietly);
+    create_game_at(app, quests, now, start, !start.cell);
+    set(app, saved::map, cell.map);
+    set(app, saved::location, nearest_place(cell));
+    if (start.gold) set(app, saved::gold, *start.gold);
+    for (const std::string& setting : start.settings) set_by_name(app, setting);
+    set_arrival(app, {cell.x * kCellPixels, cell.y * kCellPixels}, facing, MapEntry::walk_in);
     app.gamPha = kPhaseMapChange;
     enter_map(machine, app);
     // Move the party's marker on the world map to this place.
-    if (at.map > 0) set_map_pos(app, get(app, place::place_name));
+    if (cell.map > 0) set_map_pos(app, get(app, saved::location));
     // The inside of a forest counts as passable, but has no floor.
-    if (!passable(app, map_data_get(app, at.x, at.y)) ||
-        map_dat_height_get(app, at.x, at.y, -1) == kNoFloor)
-        rt::log("nobody can stand at " + std::to_string(at.x) + " " + std::to_string(at.y) +
-                " of map " + std::to_string(at.map) +
+    if (!is_passable(app, map_data_get(app, cell.x, cell.y)) ||
+        map_dat_height_get(app, cell.x, cell.y, -1) == kNoFloor)
+        rt::log("nobody can stand at " + std::to_string(cell.x) + " " + std::to_string(cell.y) +
+                " of map " + std::to_string(cell.map) +
                 "; the pictures in build/maps show where the party can be");
-    if (!start.fight) return;
-    meet(machine, app, *start.fight);
-    if (start.stage) {  // set the background in the same way as a scene
-        set(app, place::feature_state, 2);
-        app.scr_btl_field = static_cast<std::int16_t>(*start.stage);
+    if (!start.monster_group) return;
+    start_battle_with(machine, app, *start.monster_group);
+    if (start.battle_background) {  // set the background in the same way as a scene
+        set(app, saved::feature_request_state, 2);
+        app.scr_btl_field = static_cast<std::int16_t>(*start.battle_background);
     }
 }
 

@@ -17,43 +17,45 @@
 
 namespace seirinki {
 
-void name_play_values(PlayNames& names, const rt::Machine& machine, GameLib& app) {
-    names.add("frame", [&] { return machine.scene.clock.frame; });
-    names.add("phase", [&] { return app.gamPha; });
-    names.add("mod", [&] { return app.gamMod; });
-    names.add("cursor", [&] { return app.selNum; });
-    names.add("no_data", [&] { return app.titleDataLoadErr; });
-    names.add("fade", [&] { return app.fade_cnt; });
-    names.add("map", [&] { return app.scr_hensu[460]; });
-    names.add("x", [&] { return (app.gchr_x[0] + 30) / 60; });  // the party's cell
-    names.add("y", [&] { return (app.gchr_y[0] + 30) / 60; });
-    names.add("music", [&] { return app.sys->shared_data.bgm_no; });
-    names.add("air", [&] { return SndDrv::now_air(app); });
-    names.add("battle", [&] { return app.btl_pha; });
-    names.add("formation", [&] { return app.btl_jinkei_type; });
-    names.add("stones", [&] { return kakin_dat_get(app); });
-    names.add("asked", [&] { return is_asked(app) && app.TurnActChrIdx >= 0; });
-    const auto suffering = [&app](int ailment) {  // number of party members with this ailment
+void add_play_values(PlayValues& values, const rt::Machine& machine, GameLib& app) {
+    values.add("frame", [&] { return machine.scene.clock.frame; });
+    values.add("phase", [&] { return app.gamPha; });
+    values.add("mod", [&] { return app.gamMod; });
+    values.add("cursor", [&] { return app.selNum; });
+    values.add("no_data", [&] { return app.titleDataLoadErr; });
+    values.add("fade", [&] { return app.fade_cnt; });
+    values.add("map", [&] { return app.scr_hensu[460]; });
+    values.add("x", [&] { return (app.gchr_x[0] + 30) / 60; });  // the party's cell
+    values.add("y", [&] { return (app.gchr_y[0] + 30) / 60; });
+    values.add("music", [&] { return app.sys->shared_data.bgm_no; });
+    values.add("air", [&] { return SndDrv::current_ambience(app); });
+    values.add("battle", [&] { return app.btl_pha; });
+    values.add("formation", [&] { return app.btl_jinkei_type; });
+    values.add("stones", [&] { return kakin_dat_get(app); });
+    values.add("asked", [&] { return is_player_choosing(app) && app.TurnActChrIdx >= 0; });
+    const auto count_with_ailment = [&app](
+                                        int ailment) {  // number of party members with this ailment
         const auto party = std::span(app.btl_chr_stat.begin(), kPartySlots);
         return std::ranges::count_if(party, [ailment](int now) { return (now & ailment) != 0; });
     };
-    names.add("marked", [suffering] { return suffering(ailment::any_target); });
-    names.add("sealed", [suffering] { return suffering(ailment::seal); });
-    names.add("confused", [suffering] { return suffering(ailment::confusion); });
-    names.add("quit_dialog", [&] { return app.game_end_flg; });
-    names.add("cursors", [&] { return cursors_shown(app); });
+    values.add("marked", [count_with_ailment] { return count_with_ailment(ailment::any_mark); });
+    values.add("sealed", [count_with_ailment] { return count_with_ailment(ailment::seal); });
+    values.add("confused", [count_with_ailment] { return count_with_ailment(ailment::confusion); });
+    values.add("quit_dialog", [&] { return app.game_end_flg; });
+    values.add("cursors", [&] { return count_cursors(app); });
     for (int layer = 0; layer < 8; ++layer) {
-        names.add("screen" + std::to_string(layer), [&app, layer] {
+        values.add("screen" + std::to_string(layer), [&app, layer] {
             return static_cast<long>(XdGUI::Bridge::GetPrefab(app, layer));
         });
     }
-    names.add_list("runs", kPhases, [&](int phase) { return app.sys->host->phase_runs[phase]; });
-    names.add_list("S", static_cast<int>(app.scr_hensu.size()),
-                   [&](int i) { return app.scr_hensu[i]; });
-    names.add_list("B", static_cast<int>(app.scr_flg.size()),
-                   [&](int i) { return app.scr_flg[i]; });
-    names.add_list("Y", static_cast<int>(app.sys_save.size()),
-                   [&](int i) { return app.sys_save[i]; });
+    values.add_list("runs", kPhaseCount,
+                    [&](int phase) { return app.sys->host->phase_run_counts[phase]; });
+    values.add_list("S", static_cast<int>(app.scr_hensu.size()),
+                    [&](int i) { return app.scr_hensu[i]; });
+    values.add_list("B", static_cast<int>(app.scr_flg.size()),
+                    [&](int i) { return app.scr_flg[i]; });
+    values.add_list("Y", static_cast<int>(app.sys_save.size()),
+                    [&](int i) { return app.sys_save[i]; });
 }
 
 }  // namespace seirinki

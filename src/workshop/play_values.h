@@ -6,10 +6,10 @@ class Machine;
 
 namespace seirinki {
 struct GameLib;
-class PlayNames;
+class PlayValues;
 
 /// Adds the values that a play file can wait for and print, such as the game's current phase
 /// (title, field, battle …) and the saved values.
-void name_play_values(PlayNames& names, const rt::Machine& machine, GameLib& app);
+void add_play_values(PlayValues& values, const rt::Machine& machine, GameLib& app);
 
 }  // namespace seirinki

@@ -11,23 +11,24 @@
 
 namespace seirinki {
 
-void PlayWitness::watch(GameLib& app, bool scene, bool battle) {
-    std::vector<int> things(static_cast<std::size_t>(item_count()));
-    for (std::size_t item = 0; item < things.size(); ++item)
-        things[item] = get_have_item_num(app, static_cast<int>(item));
-    const std::array money{get(app, place::gold), kakin_dat_get(app),
-                           get(app, place::draw_tickets)};
-    const auto money_before = std::exchange(money_, money);
-    const auto things_before = std::exchange(things_, things);
-    if (left_ > 0) --left_;
-    if (left_ > 0 || battle) return;
-    constexpr std::array kPurses{"gold", "star stones", "tickets"};
-    for (std::size_t purse = 0; purse < money.size(); ++purse) {
-        if (money[purse] < money_before[purse])
-            fail("the player lost " + std::string(kPurses[purse]) + " without confirming it");
+void LossCheck::check(GameLib& app, bool in_scene, bool in_battle) {
+    std::vector<int> item_counts(static_cast<std::size_t>(item_count()));
+    for (std::size_t item = 0; item < item_counts.size(); ++item)
+        item_counts[item] = get_have_item_num(app, static_cast<int>(item));
+    const std::array currencies{get(app, saved::gold), kakin_dat_get(app),
+                                get(app, saved::prize_draw_tickets)};
+    const auto previous_currencies = std::exchange(currencies_, currencies);
+    const auto previous_counts = std::exchange(item_counts_, item_counts);
+    if (grace_frames_ > 0) --grace_frames_;
+    if (grace_frames_ > 0 || in_battle) return;
+    constexpr std::array kCurrencyNames{"gold", "star stones", "tickets"};
+    for (std::size_t currency = 0; currency < currencies.size(); ++currency) {
+        if (currencies[currency] < previous_currencies[currency])
+            fail("the player lost " + std::string(kCurrencyNames[currency]) +
+                 " without confirming it");
     }
-    for (std::size_t item = 0; item < things.size() && !scene; ++item) {
-        if (things[item] < things_before[item])
+    for (std::size_t item = 0; item < item_counts.size() && !in_scene; ++item) {
+        if (item_counts[item] < previous_counts[item])
             fail("the player lost " + std::string(GetItemName(static_cast<int>(item))) +
                  " without confirming it");
     }

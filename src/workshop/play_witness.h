@@ -8,21 +8,21 @@ struct GameLib;
 
 /// Checks that the player only loses gold, star stones, tickets and items after making a decision,
 /// never through accidental input.
-class PlayWitness {
+class LossCheck {
   public:
-    /// Call when the player makes a decision. It may cost something during the next `kMoment`
+    /// Call when the player makes a decision. It may cost something during the next `kGraceFrames`
     /// frames.
-    void decided() { left_ = kMoment; }
+    void allow_loss() { grace_frames_ = kGraceFrames; }
     /// Call once per frame. Fails if the player has lost something without a decision. Scenes may
     /// take items, but no money.
-    void watch(GameLib& app, bool scene, bool battle);
+    void check(GameLib& app, bool in_scene, bool in_battle);
 
   private:
-    static constexpr int kMoment = 900;  ///< frames
+    static constexpr int kGraceFrames = 900;  ///< frames
 
-    int left_ = kMoment;
-    std::array<int, 3> money_{};
-    std::vector<int> things_;
+    int grace_frames_ = kGraceFrames;
+    std::array<int, 3> currencies_{};
+    std::vector<int> item_counts_;
 };
 
 }  // namespace seirinki

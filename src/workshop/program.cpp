@@ -83,7 +83,7 @@ constexpr std::string_view kUsage =
     "\n"
     "Steps of a play file:\n";
 
-std::uint32_t number_of_option(std::string_view text, std::string_view option) {
+std::uint32_t parse_option_number(std::string_view text, std::string_view option) {
     std::uint32_t value = 0;
     const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
     if (error != std::errc() || end != text.data() + text.size()) {
@@ -97,9 +97,9 @@ void read_size(std::string_view text, ProgramOptions& options) {
     const std::size_t cross = text.find('x');
     if (cross == text.npos)
         throw std::runtime_error("--size needs a width and a height, such as 1136x640");
-    options.sized = true;
-    options.width = static_cast<int>(number_of_option(text.substr(0, cross), "--size"));
-    options.height = static_cast<int>(number_of_option(text.substr(cross + 1), "--size"));
+    options.has_size = true;
+    options.width = static_cast<int>(parse_option_number(text.substr(0, cross), "--size"));
+    options.height = static_cast<int>(parse_option_number(text.substr(cross + 1), "--size"));
     const auto fits = [](int side) { return side >= 16 && side <= 8192; };
     if (!fits(options.width) || !fits(options.height)) {
         throw std::runtime_error("--size: width and height must be from 16 to 8192");
@@ -139,59 +139,61 @@ ProgramOptions read_options(int argc, const char* const* argv) {
     const auto start = [&]() -> StartPoint& {
         return options.start ? *options.start : options.start.emplace();
     };
-    const auto whole = [&](std::string_view option) {
-        return static_cast<int>(number_of_option(value(), option));
+    const auto integer = [&](std::string_view option) {
+        return static_cast<int>(parse_option_number(value(), option));
     };
-    const std::map<std::string_view, std::function<void()>> known{
+    const std::map<std::string_view, std::function<void()>> handlers{
         {"--help", [&] { options.help = true; }},
         {"--headless", [&] { options.headless = true; }},
         {"--fullscreen", [&] { options.fullscreen = true; }},
         {"--size", [&] { read_size(value(), options); }},
-        {"--seed", [&] { options.seed = number_of_option(value(), "--seed"); }},
+        {"--seed", [&] { options.seed = parse_option_number(value(), "--seed"); }},
         {"--assets", [&] { options.assets = value(); }},
         {"--storage", [&] { options.storage = value(); }},
         {"--play", [&] { options.play = value(); }},
-        {"--hand", [&] { options.hand = value(); }},
+        {"--hand", [&] { options.device = value(); }},
         {"--holds",
-         [&] { options.holds = static_cast<int>(number_of_option(value(), "--holds")); }},
+         [&] {
+             options.slow_frame_ms = static_cast<int>(parse_option_number(value(), "--holds"));
+         }},
         {"--careless", [&] { options.careless = true; }},
         {"--guided", [&] { options.guided = true; }},
         {"--wander",
-         [&] { options.wander = static_cast<int>(number_of_option(value(), "--wander")); }},
+         [&] { options.wander = static_cast<int>(parse_option_number(value(), "--wander")); }},
         {"--clumsy", [&] { options.clumsy = true; }},
         {"--sheet", [&] { options.sheet = value(); }},
         {"--pictures", [&] { options.pictures = value(); }},
         {"--record", [&] { options.record = value(); }},
         {"--replay", [&] { options.replay = value(); }},
-        {"--watch", [&] { options.watch = value(); }},
-        {"--game", [&] { start().game = value(); }},
+        {"--watch", [&] { options.watched_content = value(); }},
+        {"--game", [&] { start().save_file = value(); }},
         {"--film",
          [&] {
              options.film_event = value();
-             options.film = value();
+             options.event_sheet = value();
              options.headless = true;
          }},
-        {"--reel", [&] { options.reel = value(); }},
-        {"--scenes", [&] { options.scenes = value(); }},
-        {"--before", [&] { options.before = value(); }},
+        {"--reel", [&] { options.page_sheet = value(); }},
+        {"--scenes", [&] { options.scene_folder = value(); }},
+        {"--before", [&] { options.previous_scenes = value(); }},
         {"--at",
          [&] {
-             const int map = whole("--at"), x = whole("--at"), y = whole("--at");
-             start().at = {map, x, y};
+             const int map = integer("--at"), x = integer("--at"), y = integer("--at");
+             start().cell = {map, x, y};
          }},
         {"--facing", [&] { start().facing = value(); }},
-        {"--quest", [&] { start().quest = whole("--quest"); }},
-        {"--level", [&] { start().level = whole("--level"); }},
-        {"--gold", [&] { start().gold = whole("--gold"); }},
-        {"--fight", [&] { start().fight = whole("--fight"); }},
-        {"--stage", [&] { start().stage = whole("--stage"); }},
+        {"--quest", [&] { start().quest = integer("--quest"); }},
+        {"--level", [&] { start().level = integer("--level"); }},
+        {"--gold", [&] { start().gold = integer("--gold"); }},
+        {"--fight", [&] { start().monster_group = integer("--fight"); }},
+        {"--stage", [&] { start().battle_background = integer("--stage"); }},
         {"--party", [&] { start().party = value(); }},
-        {"--set", [&] { start().sets.emplace_back(value()); }},
-        {"--flag", [&] { start().sets.push_back(flag_setting(value())); }},
+        {"--set", [&] { start().settings.emplace_back(value()); }},
+        {"--flag", [&] { start().settings.push_back(flag_setting(value())); }},
     };
     for (; i < argc; ++i) {
-        const auto option = known.find(argv[i]);
-        if (option == known.end()) {
+        const auto option = handlers.find(argv[i]);
+        if (option == handlers.end()) {
             throw std::runtime_error("unknown option " + std::string(argv[i]) + "; see --help");
         }
         option->second();
@@ -223,28 +225,29 @@ fs::path find_folders(ProgramOptions& options, const char* assets) {
 
 /// Runs a play file or films an event. If a play fails, saves a picture of the screen as
 /// `stuck.png`.
-int play_file(rt::Machine& machine, GameLib& app, const ProgramOptions& options, PlayNames& names) {
-    PlayGame game(machine, app, options.assets / "story", hand_named(options.hand));
-    game.careless = options.careless;
-    game.guided = options.guided;
-    game.menu.clumsy = options.clumsy;
-    game.menu.hands.belong_to(options.seed.value_or(1));
-    if (options.headless && !options.holds) game.shut_eyes();
-    if (!options.film.empty()) {
-        game.event(options.film_event);
-        game.film(options.film);
+int play_file(rt::Machine& machine, GameLib& app, const ProgramOptions& options,
+              PlayValues& values) {
+    AutoPlayer player(machine, app, options.assets / "story", input_device_named(options.device));
+    player.careless = options.careless;
+    player.guided = options.guided;
+    player.menu.clumsy = options.clumsy;
+    player.menu.input.set_seed(options.seed.value_or(1));
+    if (options.headless && !options.slow_frame_ms) player.disable_drawing();
+    if (!options.event_sheet.empty()) {
+        player.start_event(options.film_event);
+        player.film_scene(options.event_sheet);
         return 0;
     }
-    if (!options.reel.empty()) game.reel(ContactSheet(options.reel, 4, 6));
-    game.begins = options.start.has_value();
+    if (!options.page_sheet.empty()) player.start_recording(ContactSheet(options.page_sheet, 4, 6));
+    player.is_starting = options.start.has_value();
     try {
         const int code =
-            play_script(options.play, machine, names, std::cout, &game, options.pictures);
-        if (const auto reel = game.end_reel()) reel->write();
+            run_play_script(options.play, machine, values, std::cout, &player, options.pictures);
+        if (const auto reel = player.stop_recording()) reel->write();
         return code;
     } catch (const std::exception&) {
-        if (const auto reel = game.end_reel()) reel->write();
-        rt::write_png(options.storage / "stuck.png", game.picture());
+        if (const auto reel = player.stop_recording()) reel->write();
+        rt::write_png(options.storage / "stuck.png", player.take_picture());
         throw;
     }
 }
@@ -259,7 +262,7 @@ int run_program(int argc, char** argv, const char* assets) {
     // Closing the terminal closes the game, unless it was started with SIGHUP ignored (`nohup`).
     if (std::signal(SIGHUP, [](int) { std::raise(SIGTERM); }) == SIG_IGN)
         std::signal(SIGHUP, SIG_IGN);
-    bool by_hand = false;
+    bool started_from_icon = false;
     try {
         ProgramOptions options = read_options(argc, argv);
         if (options.help) {
@@ -267,10 +270,10 @@ int run_program(int argc, char** argv, const char* assets) {
             return 0;
         }
         if (!options.sheet.empty()) {
-            write_sheet_of(options.sheet);
+            write_folder_sheet(options.sheet);
             return 0;
         }
-        by_hand = !options.headless && options.play.empty() && !isatty(STDERR_FILENO);
+        started_from_icon = !options.headless && options.play.empty() && !isatty(STDERR_FILENO);
         // Writing messages must not end the game if the program that reads them has been closed.
         // Use a handler because, unlike SIG_IGN, it isn't inherited by programs that the game
         // starts.
@@ -279,44 +282,45 @@ int run_program(int argc, char** argv, const char* assets) {
         // Report syntax errors in the play file before starting, so that `stuck.png` of the last
         // failed run is kept.
         if (!options.play.empty()) read_play_script(options.play);
-        if (options.wander) return wander(options);
-        if (!options.scenes.empty()) return film_scenes(options);
+        if (options.wander) return run_wanderer(options);
+        if (!options.scene_folder.empty()) return film_scenes(options);
         // Recordings and plays need the default window size.
-        const bool from_file =
+        const bool uses_recording =
             !options.play.empty() || !options.record.empty() || !options.replay.empty();
         const bool fits_desktop =
-            !options.sized && !options.fullscreen && !options.headless && !from_file;
+            !options.has_size && !options.fullscreen && !options.headless && !uses_recording;
         rt::Machine machine({.title = "星輪記",
                              .width = fits_desktop ? 0 : options.width,
                              .height = options.height,
                              .fullscreen = options.fullscreen,
                              .headless = options.headless,
-                             .as_chip = options.headless && !options.holds,
+                             .as_gpu = options.headless && !options.slow_frame_ms,
                              .assets = options.assets,
                              .icon = options.assets / "pictures" / "icon.png",
                              .window = fits_desktop ? settings.parent_path() / "window" : "",
                              .record = options.record,
                              .replay = options.replay});
         Host host(machine, {options.storage, options.seed, read_settings(settings)});
-        PlayNames names;
-        name_play_values(names, machine, host.app());
-        if (options.start && !options.start->game.empty())
-            options.start->game = options.play.parent_path() / options.start->game;
-        if (options.holds) tell_holds(machine, host.app(), *options.holds, std::cout);
+        PlayValues values;
+        add_play_values(values, machine, host.app());
+        if (options.start && !options.start->save_file.empty())
+            options.start->save_file = options.play.parent_path() / options.start->save_file;
+        if (options.slow_frame_ms)
+            report_slow_frames(machine, host.app(), *options.slow_frame_ms, std::cout);
         if (options.start)
             start_in_story(machine, host.app(), *options.start,
                            options.assets / "story/quests.txt");
-        if (!options.watch.empty()) {
-            ContentWatch watch(machine, host.app(), options.watch, options.assets);
-            while (machine.run_frame()) watch.look();
+        if (!options.watched_content.empty()) {
+            ContentWatch watch(machine, host.app(), options.watched_content, options.assets);
+            while (machine.run_frame()) watch.update();
             return machine.exit_code();
         }
-        if (options.play.empty() && options.film.empty()) return machine.run();
-        return play_file(machine, host.app(), options, names);
+        if (options.play.empty() && options.event_sheet.empty()) return machine.run();
+        return play_file(machine, host.app(), options, values);
     } catch (const std::exception& error) {
         rt::log(error.what());
         // Show a message box if the game was started from an icon, without a terminal.
-        if (by_hand)
+        if (started_from_icon)
             SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, "星輪記", error.what(), nullptr);
         return 1;
     }

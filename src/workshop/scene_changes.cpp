@@ -18,110 +18,111 @@ namespace {
 namespace fs = std::filesystem;
 
 /// Size in pixels of the squares whose average colours are compared first.
-constexpr int kPart = 8;
+constexpr int kBlockSize = 8;
 
 struct Page {
-    std::string words;
-    rt::Image seen;
-    std::vector<std::array<int, 3>> parts;  ///< the average colour of each square
+    std::string text;
+    rt::Image image;
+    std::vector<std::array<int, 3>> block_colours;  ///< the average colour of each square
 };
 
-std::vector<std::array<int, 3>> parts_of(const rt::Image& picture) {
-    const int across = picture.width / kPart, down = picture.height / kPart;
-    std::vector<std::array<int, 3>> parts(static_cast<std::size_t>(across) * down);
-    for (int y = 0; y < down * kPart; ++y) {
-        for (int x = 0; x < across * kPart; ++x) {
-            const rt::Rgba8 dot = picture.at(x, y);
-            auto& part = parts[static_cast<std::size_t>(y / kPart) * across + x / kPart];
-            part[0] += dot.r, part[1] += dot.g, part[2] += dot.b;
+std::vector<std::array<int, 3>> average_colours(const rt::Image& picture) {
+    const int columns = picture.width / kBlockSize, rows = picture.height / kBlockSize;
+    std::vector<std::array<int, 3>> parts(static_cast<std::size_t>(columns) * rows);
+    for (int y = 0; y < rows * kBlockSize; ++y) {
+        for (int x = 0; x < columns * kBlockSize; ++x) {
+            const rt::Rgba8 pixel = picture.at(x, y);
+            auto& part = parts[static_cast<std::size_t>(y / kBlockSize) * columns + x / kBlockSize];
+            part[0] += pixel.r, part[1] += pixel.g, part[2] += pixel.b;
         }
     }
     for (auto& part : parts)
-        for (int& colour : part) colour /= kPart * kPart;
+        for (int& colour : part) colour /= kBlockSize * kBlockSize;
     return parts;
 }
 
-std::vector<Page> read(const fs::path& folder) {
+std::vector<Page> read_pages(const fs::path& folder) {
     std::vector<Page> pages;
     for (ScenePage& page : read_scene(folder)) {
-        rt::Image seen = rt::read_png(page.picture);
-        auto parts = parts_of(seen);
-        pages.push_back({std::move(page.words), std::move(seen), std::move(parts)});
+        rt::Image image = rt::read_png(page.picture);
+        auto parts = average_colours(image);
+        pages.push_back({std::move(page.text), std::move(image), std::move(parts)});
     }
     return pages;
 }
 
 /// Returns the approximate share of the area in which two pages differ, from 0 to 1.
-float differs(const Page& one, const Page& other) {
-    constexpr int kClearly = 28;
-    if (one.parts.size() != other.parts.size()) return 1;
+float difference(const Page& one, const Page& other) {
+    constexpr int kMinDifference = 28;
+    if (one.block_colours.size() != other.block_colours.size()) return 1;
     int count = 0;
-    for (std::size_t i = 0; i < one.parts.size(); ++i) {
-        int most = 0;
+    for (std::size_t i = 0; i < one.block_colours.size(); ++i) {
+        int max_difference = 0;
         for (int colour = 0; colour < 3; ++colour)
-            most = std::max(most, std::abs(one.parts[i][colour] - other.parts[i][colour]));
-        count += most > kClearly;
+            max_difference = std::max(max_difference, std::abs(one.block_colours[i][colour] -
+                                                               other.block_colours[i][colour]));
+        count += max_difference > kMinDifference;
     }
-    return static_cast<float>(count) / static_cast<float>(one.parts.size());
+    return static_cast<float>(count) / static_cast<float>(one.block_colours.size());
 }
 
-using Pair = std::pair<const Page*, const Page*>;
+using PagePair = std::pair<const Page*, const Page*>;
 
 /// Matches the pages of two versions of a scene in order. A page that was added or removed is
 /// paired with null.
-std::vector<Pair> side_by_side(const std::vector<Page>& before, const std::vector<Page>& now) {
-    constexpr float kOtherWords = 0.5F, kSameWords = 0.2F, kAlone = 0.3F;
-    constexpr int kFar = 40;
-    struct Way {
+std::vector<PagePair> match_pages(const std::vector<Page>& before, const std::vector<Page>& now) {
+    constexpr float kChangedTextCost = 0.5F, kSameTextFactor = 0.2F, kUnmatchedCost = 0.3F;
+    constexpr int kMaxShift = 40;
+    struct Alignment {
         float cost = 1e9F;
-        /// The last step: `both` = two matching pages, `gone` = a page only in `before`, `fresh` =
-        /// a page only in `now`.
-        enum { nothing, both, gone, fresh } last = nothing;
+        /// The last step: `matched` = two matching pages, `removed` = a page only in `before`,
+        /// `added` = a page only in `now`.
+        enum { none, matched, removed, added } last_step = none;
     };
     const int rows = static_cast<int>(before.size()), columns = static_cast<int>(now.size());
-    std::vector<std::vector<Way>> ways(rows + 1, std::vector<Way>(columns + 1));
-    ways[0][0].cost = 0;
-    const int far = kFar + std::abs(rows - columns);
+    std::vector<std::vector<Alignment>> table(rows + 1, std::vector<Alignment>(columns + 1));
+    table[0][0].cost = 0;
+    const int max_shift = kMaxShift + std::abs(rows - columns);
     for (int i = 0; i <= rows; ++i) {
-        for (int j = std::max(0, i - far); j <= std::min(columns, i + far); ++j) {
-            Way& best = ways[i][j];
-            const auto offer = [&](const Way& way, float cost, auto last) {
-                if (way.cost + cost < best.cost) best = {way.cost + cost, last};
+        for (int j = std::max(0, i - max_shift); j <= std::min(columns, i + max_shift); ++j) {
+            Alignment& best = table[i][j];
+            const auto try_step = [&](const Alignment& previous, float cost, auto step) {
+                if (previous.cost + cost < best.cost) best = {previous.cost + cost, step};
             };
             if (i && j) {
                 const Page &one = before[i - 1], &other = now[j - 1];
-                const float looks = differs(one, other);
-                const float cost = one.words != other.words ? kOtherWords + looks
-                                   : one.words.empty()      ? looks
-                                                            : kSameWords * looks;
-                offer(ways[i - 1][j - 1], cost, Way::both);
+                const float image_difference = difference(one, other);
+                const float cost = one.text != other.text ? kChangedTextCost + image_difference
+                                   : one.text.empty()     ? image_difference
+                                                          : kSameTextFactor * image_difference;
+                try_step(table[i - 1][j - 1], cost, Alignment::matched);
             }
-            if (i) offer(ways[i - 1][j], kAlone, Way::gone);
-            if (j) offer(ways[i][j - 1], kAlone, Way::fresh);
+            if (i) try_step(table[i - 1][j], kUnmatchedCost, Alignment::removed);
+            if (j) try_step(table[i][j - 1], kUnmatchedCost, Alignment::added);
         }
     }
-    std::vector<Pair> pairs;
+    std::vector<PagePair> pairs;
     for (int i = rows, j = columns; i || j;) {
-        const auto last = ways[i][j].last;
-        pairs.emplace_back(last == Way::fresh ? nullptr : &before[i - 1],
-                           last == Way::gone ? nullptr : &now[j - 1]);
-        if (last != Way::fresh) --i;
-        if (last != Way::gone) --j;
+        const auto step = table[i][j].last_step;
+        pairs.emplace_back(step == Alignment::added ? nullptr : &before[i - 1],
+                           step == Alignment::removed ? nullptr : &now[j - 1]);
+        if (step != Alignment::added) --i;
+        if (step != Alignment::removed) --j;
     }
     std::ranges::reverse(pairs);
     return pairs;
 }
 
-bool is_clearly_other(rt::Rgba8 a, rt::Rgba8 b) {
-    constexpr int kClearly = 60;  // out of 765, the sum of the three colour channels
-    return std::abs(a.r - b.r) + std::abs(a.g - b.g) + std::abs(a.b - b.b) > kClearly;
+bool differs_clearly(rt::Rgba8 a, rt::Rgba8 b) {
+    constexpr int kMinColourDifference = 60;  // out of 765, the sum of the three colour channels
+    return std::abs(a.r - b.r) + std::abs(a.g - b.g) + std::abs(a.b - b.b) > kMinColourDifference;
 }
 
 /// Whether the other picture has this colour at the same position or one pixel away.
-bool is_near(rt::Rgba8 dot, const rt::Image& other, int x, int y) {
+bool has_colour_near(rt::Rgba8 colour, const rt::Image& other, int x, int y) {
     for (int j = std::max(0, y - 1); j <= std::min(other.height - 1, y + 1); ++j)
         for (int i = std::max(0, x - 1); i <= std::min(other.width - 1, x + 1); ++i)
-            if (!is_clearly_other(dot, other.at(i, j))) return true;
+            if (!differs_clearly(colour, other.at(i, j))) return true;
     return false;
 }
 
@@ -129,59 +130,61 @@ bool is_near(rt::Rgba8 dot, const rt::Image& other, int x, int y) {
 /// when a sprite sheet gets longer, and players don't notice it.
 bool is_changed(const rt::Image& one, const rt::Image& other, int x, int y) {
     const rt::Rgba8 a = one.at(x, y), b = other.at(x, y);
-    return is_clearly_other(a, b) && !(is_near(a, other, x, y) && is_near(b, one, x, y));
+    return differs_clearly(a, b) &&
+           !(has_colour_near(a, other, x, y) && has_colour_near(b, one, x, y));
 }
 
-struct Patch {
-    int left = 0, top = 0, right = -1, bottom = -1, dots = 0;
+struct ChangedArea {
+    int left = 0, top = 0, right = -1, bottom = -1, pixels = 0;
 };
 
 /// Returns the rectangle that contains all changed pixels, and their number.
-Patch where_changed(const rt::Image& one, const rt::Image& other) {
-    Patch patch{one.width, one.height, -1, -1, 0};
+ChangedArea changed_area(const rt::Image& one, const rt::Image& other) {
+    ChangedArea area{one.width, one.height, -1, -1, 0};
     for (int y = 0; y < one.height; ++y) {
         for (int x = 0; x < one.width; ++x) {
             if (!is_changed(one, other, x, y)) continue;
-            patch = {std::min(patch.left, x), std::min(patch.top, y), std::max(patch.right, x),
-                     std::max(patch.bottom, y), patch.dots + 1};
+            area = {std::min(area.left, x), std::min(area.top, y), std::max(area.right, x),
+                    std::max(area.bottom, y), area.pixels + 1};
         }
     }
-    return patch;
+    return area;
 }
 
-constexpr int kSeen = 20;  ///< fewer changed pixels are ignored
+constexpr int kMinChangedPixels = 20;  ///< fewer changed pixels are ignored
 
 /// Whether a picture without dialogue also appears nearby in the other version of the scene. These
 /// pictures are taken at fixed intervals, so they shift if the scene's timing has changed.
-bool is_seen_nearby(const Page& page, const std::vector<Page>& others, std::ptrdiff_t place) {
-    constexpr std::ptrdiff_t kNear = 4;
-    if (!page.words.empty()) return false;
-    const std::ptrdiff_t last = std::min(place + kNear + 1, std::ssize(others));
-    for (std::ptrdiff_t i = std::max<std::ptrdiff_t>(place - kNear, 0); i < last; ++i)
-        if (others[i].words.empty() && where_changed(page.seen, others[i].seen).dots < kSeen)
+bool is_seen_nearby(const Page& page, const std::vector<Page>& others, std::ptrdiff_t index) {
+    constexpr std::ptrdiff_t kMaxOffset = 4;
+    if (!page.text.empty()) return false;
+    const std::ptrdiff_t last = std::min(index + kMaxOffset + 1, std::ssize(others));
+    for (std::ptrdiff_t i = std::max<std::ptrdiff_t>(index - kMaxOffset, 0); i < last; ++i)
+        if (others[i].text.empty() &&
+            changed_area(page.image, others[i].image).pixels < kMinChangedPixels)
             return true;
     return false;
 }
 
 /// Remembers which changes of a scene were already reported. For example, a chair that was moved
 /// differs on every following page, but is only reported once.
-class Shown {
+class ReportedChanges {
   public:
     /// Whether two pictures differ in a way that wasn't reported yet. Marks the difference as
     /// reported.
     bool is_new(const rt::Image& one, const rt::Image& other) {
         if (before_.pixels.empty()) before_ = now_ = rt::Image(one.width, one.height);
-        int fresh = 0;
+        int new_pixels = 0;
         for (int y = 0; y < one.height; ++y) {
             for (int x = 0; x < one.width; ++x) {
                 if (!is_changed(one, other, x, y)) continue;
                 const rt::Rgba8 a = one.at(x, y), b = other.at(x, y);
                 rt::Rgba8 &before = before_.at(x, y), &now = now_.at(x, y);
-                fresh += is_clearly_other(a, before) || is_clearly_other(b, now);
+                new_pixels += differs_clearly(a, before) || differs_clearly(b, now);
                 before = a, now = b;
             }
         }
-        return fresh >= kSeen;
+        return new_pixels >= kMinChangedPixels;
     }
 
   private:
@@ -189,41 +192,42 @@ class Shown {
 };
 
 /// Draws a thin frame around the changed area.
-void mark(rt::Image& sheet, int left, int top, const rt::Image& picture, const Patch& patch) {
-    constexpr rt::Rgba8 kMark{255, 0, 160, 255};
-    constexpr int kAround = 4;
-    const int x0 = std::max(0, patch.left - kAround), y0 = std::max(0, patch.top - kAround);
-    const int x1 = std::min(picture.width - 1, patch.right + kAround),
-              y1 = std::min(picture.height - 1, patch.bottom + kAround);
+void frame_area(rt::Image& sheet, int left, int top, const rt::Image& picture,
+                const ChangedArea& area) {
+    constexpr rt::Rgba8 kFrameColour{255, 0, 160, 255};
+    constexpr int kMargin = 4;
+    const int x0 = std::max(0, area.left - kMargin), y0 = std::max(0, area.top - kMargin);
+    const int x1 = std::min(picture.width - 1, area.right + kMargin),
+              y1 = std::min(picture.height - 1, area.bottom + kMargin);
     for (int x = x0; x <= x1; ++x)
-        sheet.at(left + x, top + y0) = sheet.at(left + x, top + y1) = kMark;
+        sheet.at(left + x, top + y0) = sheet.at(left + x, top + y1) = kFrameColour;
     for (int y = y0; y <= y1; ++y)
-        sheet.at(left + x0, top + y) = sheet.at(left + x1, top + y) = kMark;
+        sheet.at(left + x0, top + y) = sheet.at(left + x1, top + y) = kFrameColour;
 }
 
 /// Writes contact sheets with four changed pages each: the old version on the left, the new one on
 /// the right.
-class Sheets {
+class ChangeSheets {
   public:
-    explicit Sheets(fs::path folder, std::string name)
+    explicit ChangeSheets(fs::path folder, std::string name)
         : folder_(std::move(folder)), name_(std::move(name)) {}
 
-    void add(const Pair& pair, const Patch& patch) {
+    void add(const PagePair& pair, const ChangedArea& area) {
         constexpr int kRows = 4, kGap = 4;
-        const rt::Image& some = (pair.second ? pair.second : pair.first)->seen;
+        const rt::Image& page_image = (pair.second ? pair.second : pair.first)->image;
         if (row_ == 0)
-            sheet_ = rt::Image(2 * some.width + kGap, kRows * (some.height + kGap) - kGap,
-                               {255, 255, 255, 255});
+            sheet_ = rt::Image(2 * page_image.width + kGap,
+                               kRows * (page_image.height + kGap) - kGap, {255, 255, 255, 255});
         int left = 0;
-        const int top = row_ * (some.height + kGap);
+        const int top = row_ * (page_image.height + kGap);
         for (const Page* page : {pair.first, pair.second}) {
             if (page) {
-                const rt::Image& seen = page->seen;
-                for (int y = 0; y < seen.height; ++y)
-                    std::copy_n(&seen.at(0, y), seen.width, &sheet_.at(left, top + y));
-                if (patch.dots) mark(sheet_, left, top, seen, patch);
+                const rt::Image& image = page->image;
+                for (int y = 0; y < image.height; ++y)
+                    std::copy_n(&image.at(0, y), image.width, &sheet_.at(left, top + y));
+                if (area.pixels) frame_area(sheet_, left, top, image, area);
             }
-            left += some.width + kGap;
+            left += page_image.width + kGap;
         }
         if (++row_ == kRows) write();
     }
@@ -260,28 +264,32 @@ std::map<std::string, std::pair<fs::path, fs::path>> scenes_of(const fs::path& b
 }  // namespace
 
 void compare_scenes(const fs::path& before, const fs::path& now, const fs::path& sheets) {
-    Sheets all(sheets, now.filename().string());
+    ChangeSheets all(sheets, now.filename().string());
     for (const auto& [scene, folders] : scenes_of(before, now)) {
-        const std::vector<Page> old = read(folders.first), fresh = read(folders.second);
-        Shown shown;
-        std::ptrdiff_t was = 0, is = 0;  // number of pages processed in each version
-        for (const Pair& pair : side_by_side(old, fresh)) {
-            const bool both = pair.first && pair.second;
-            const Patch patch = both ? where_changed(pair.first->seen, pair.second->seen) : Patch{};
-            was += pair.first != nullptr;
-            is += pair.second != nullptr;
-            if (both && (patch.dots < kSeen || !shown.is_new(pair.first->seen, pair.second->seen)))
+        const std::vector<Page> old_pages = read_pages(folders.first),
+                                new_pages = read_pages(folders.second);
+        ReportedChanges reported;
+        std::ptrdiff_t old_count = 0, new_count = 0;  // number of pages processed in each version
+        for (const PagePair& pair : match_pages(old_pages, new_pages)) {
+            const bool is_matched = pair.first && pair.second;
+            const ChangedArea area =
+                is_matched ? changed_area(pair.first->image, pair.second->image) : ChangedArea{};
+            old_count += pair.first != nullptr;
+            new_count += pair.second != nullptr;
+            if (is_matched && (area.pixels < kMinChangedPixels ||
+                               !reported.is_new(pair.first->image, pair.second->image)))
                 continue;
-            if ((!pair.first || is_seen_nearby(*pair.first, fresh, is)) &&
-                (!pair.second || is_seen_nearby(*pair.second, old, was)))
+            if ((!pair.first || is_seen_nearby(*pair.first, new_pages, new_count)) &&
+                (!pair.second || is_seen_nearby(*pair.second, old_pages, old_count)))
                 continue;
-            all.add(pair, patch);
-            const auto place = pair.second ? pair.second - fresh.data() : pair.first - old.data();
-            std::cout << now.filename().string() << ' ' << scene << ' ' << place + 1
-                      << (both          ? ""
+            all.add(pair, area);
+            const auto index =
+                pair.second ? pair.second - new_pages.data() : pair.first - old_pages.data();
+            std::cout << now.filename().string() << ' ' << scene << ' ' << index + 1
+                      << (is_matched    ? ""
                           : pair.second ? " new"
                                         : " gone")
-                      << ": " << (pair.second ? pair.second : pair.first)->words << std::endl;
+                      << ": " << (pair.second ? pair.second : pair.first)->text << std::endl;
         }
     }
     all.write();

@@ -45,7 +45,7 @@ TEST(Balance, KnowsHowStrongMonstersAre) {
     const std::vector<EnemyStats> stats = enemy_stats();
     BattleGame game;
     GameLib& app = game.app;
-    set(app, place::difficulty, kNormal);
+    set(app, saved::difficulty, kNormal);
     for (int group = 1; group < 140; group += 6) {
         game.meet(group);
         for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
@@ -121,7 +121,7 @@ TEST(Balance, FightsAreAsLongAndAsDearAsInTheGame) {
     balance::Random random(1);
     BattleGame game;
     GameLib& app = game.app;
-    set(app, place::difficulty, kNormal);
+    set(app, saved::difficulty, kNormal);
     constexpr Visit kVisits[] = {{7, 45, 24, {5, 215}},
                                  {9, 58, 31, {6, 219}},
                                  {51, 75, 40, {7, 223}},

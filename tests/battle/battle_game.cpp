@@ -11,22 +11,22 @@
 using namespace seirinki;
 
 BattleGame::BattleGame(int members, int seed) {
-    sys.download = std::make_shared<DownloadWork>(DownloadWork{files_, ""});
+    sys.download = std::make_shared<DownloadState>(DownloadState{files_, ""});
     begin(members);
     hen_player_reset(app);
     app.player_max = static_cast<std::int8_t>(members);
-    set_seed(app, Stream::game, seed);
+    set_seed(app, RandomStream::game, seed);
 }
 
 void BattleGame::raise_party(int level) {
     for (int c = 0; c < 6; ++c) {
-        set(app, place::level_index[c], level - 1);
+        set(app, saved::level_index[c], level - 1);
         lvup_dat_set(app, c, NextExp::set);
     }
 }
 
 void BattleGame::meet(int group) {
-    set(app, place::monster_group, group);
+    set(app, saved::monster_group, group);
     BtlInit(app);
     PhaBtlInitPlyMake(app);
     PhaBtlInitEmyMake(app);

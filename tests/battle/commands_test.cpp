@@ -63,7 +63,7 @@ struct Commands : testing::Test {
 
 TEST_F(Commands, EveryRefusalHasAReason) {
     app.skl_use_err_code = 0;
-    EXPECT_EQ(take_refusal(app), "使用できません。");
+    EXPECT_EQ(take_refusal_message(app), "使用できません。");
 }
 
 TEST_F(Commands, EveryStepLeadsBack) {
@@ -71,13 +71,13 @@ TEST_F(Commands, EveryStepLeadsBack) {
     SetCharaSkill(app, GetCharaID(app, acting_battler(app)), 0, true);
     const struct {
         int command, list, chosen;
-    } cases[] = {{choice::attack, -1, -1},
-                 {choice::item, battle_phase::item_list, kBomb},
-                 {choice::item, battle_phase::item_list, kHeal},
-                 {choice::skill, battle_phase::skill_list, 0},
-                 {choice::escape, battle_phase::escape_question, -1}};
+    } cases[] = {{menu_command::attack, -1, -1},
+                 {menu_command::item, battle_phase::item_list, kBomb},
+                 {menu_command::item, battle_phase::item_list, kHeal},
+                 {menu_command::skill, battle_phase::skill_list, 0},
+                 {menu_command::escape, battle_phase::confirm_escape, -1}};
     for (const auto& c : cases) {
-        set(app, place::option_choose_targets, 1);
+        set(app, saved::option_choose_targets, 1);
         choose(c.command);
         if (c.list >= 0) {
             EXPECT_EQ(app.btl_pha, c.list) << c.command;
@@ -85,19 +85,19 @@ TEST_F(Commands, EveryStepLeadsBack) {
         if (c.chosen >= 0) {
             app.SelSkillItemNum = c.chosen;
             frame();
-            EXPECT_TRUE(came_by(app, c.list)) << c.command;
+            EXPECT_TRUE(came_through_phase(app, c.list)) << c.command;
             frame(kSoft1);
             EXPECT_EQ(app.btl_pha, c.list) << c.command;
         }
-        EXPECT_TRUE(leads_back(app)) << c.command;
+        EXPECT_TRUE(can_go_back(app)) << c.command;
         frame(kSoft1);
         EXPECT_EQ(app.btl_pha, battle_phase::command) << c.command;
-        EXPECT_FALSE(leads_back(app));
+        EXPECT_FALSE(can_go_back(app));
     }
 }
 
 TEST_F(Commands, WhatCannotBeUsedLeavesTheListOpen) {
-    choose(choice::item);
+    choose(menu_command::item);
     app.SelSkillItemNum = kRevival;
     frame();
     EXPECT_NE(app.skl_use_err_code_keep, 0);
@@ -110,17 +110,17 @@ TEST_F(Commands, TargetsAreConfirmedWhereThereIsAChoice) {
         int item, phase;
         bool by_key, always_choose, confirmed;
     } cases[] = {
-        {kHeal, battle_phase::choose_of_party, false, false, true},
-        {kBomb, battle_phase::choose_enemy, false, false, true},
-        {kForAll, battle_phase::choose_of_party, false, false, false},
-        {kForAll, battle_phase::choose_of_party, true, false, true},
-        {kForAll, battle_phase::choose_of_party, false, true, true},
+        {kHeal, battle_phase::choose_party_target, false, false, true},
+        {kBomb, battle_phase::choose_enemy_target, false, false, true},
+        {kForAll, battle_phase::choose_party_target, false, false, false},
+        {kForAll, battle_phase::choose_party_target, true, false, true},
+        {kForAll, battle_phase::choose_party_target, false, true, true},
     };
     for (const auto& c : cases) {
         app.btl_pha = battle_phase::item_list;
         app.tap_key_select = false;
         app.joyTrg = c.by_key ? kSelect : 0;
-        set(app, place::option_choose_targets, c.always_choose);
+        set(app, saved::option_choose_targets, c.always_choose);
         btl_use_item(app, c.item);
         EXPECT_EQ(app.btl_pha, c.phase) << c.item;
         EXPECT_EQ(app.have_item_list[0], c.item);
@@ -130,23 +130,23 @@ TEST_F(Commands, TargetsAreConfirmedWhereThereIsAChoice) {
 
 TEST_F(Commands, RepeatingIsRefusedLikeTheCommandItself) {
     const int actor = acting_battler(app);
-    set(app, place::last_command[GetCharaID(app, actor)], choice::item);
+    set(app, saved::last_command[GetCharaID(app, actor)], menu_command::item);
     app.btl_chr_stat[actor] |= ailment::seal;
-    choose(choice::repeat);
+    choose(menu_command::repeat);
     EXPECT_EQ(app.btl_pha, battle_phase::command);
 }
 
 TEST_F(Commands, ThornsOutlastTheTurnOfWhoeverHasThem) {
     const int actor = acting_battler(app);
-    app.btl_chr_flg[actor] |= mark::thorns;
+    app.btl_chr_flg[actor] |= battler_flag::thorns;
     frame();
-    EXPECT_TRUE(app.btl_chr_flg[actor] & mark::thorns);
+    EXPECT_TRUE(app.btl_chr_flg[actor] & battler_flag::thorns);
 }
 
 TEST_F(Commands, ASealLeavesNoSkillToChoose) {
     app.btl_chr_stat[acting_battler(app)] |= ailment::seal;
-    for (const int command : {choice::skill, choice::break_skill, choice::item})
-        EXPECT_FALSE(reason_against(app, command).empty()) << command;
+    for (const int command : {menu_command::skill, menu_command::break_skill, menu_command::item})
+        EXPECT_FALSE(unavailable_reason(app, command).empty()) << command;
 }
 
 TEST_F(Commands, HelpIsAimedAtWhoNeedsItAndNotWasted) {
@@ -159,8 +159,8 @@ TEST_F(Commands, HelpIsAimedAtWhoNeedsItAndNotWasted) {
     btl_use_item(app, kAntidote);
     EXPECT_EQ(app.area_check, app.btl_chr_area[2]);
     EXPECT_FALSE(works(kAntidote, 0));
-    set_change(app, 0, changing::atk, kTopRank);
-    set_change(app, 1, changing::atk, kRank);
+    set_stat_change(app, 0, stat::atk, kMaxStatChange);
+    set_stat_change(app, 1, stat::atk, kStatStep);
     EXPECT_FALSE(works(kDrink, 0));
     EXPECT_TRUE(works(kDrink, 1));
     app.btl_com_dat = command::energy_skill;
@@ -176,21 +176,21 @@ TEST_F(Commands, TheFallenBarNobodysWay) {
     app.btl_chr_agl[app.btl_chr_max++] = kFast;
     app.btl_pha = battle_phase::escape;
     frame();
-    EXPECT_TRUE(app.btl_chr_flg[actor] & mark::escaped);
+    EXPECT_TRUE(app.btl_chr_flg[actor] & battler_flag::escaped);
 }
 
 TEST_F(Commands, ASkillThatIsGoneCannotBeRepeated) {
     constexpr int kDarkness = 85;
     const int character = GetCharaID(app, acting_battler(app));
-    set(app, place::last_command[character], choice::skill);
-    set(app, place::last_command_choice[character], kDarkness);
+    set(app, saved::last_command[character], menu_command::skill);
+    set(app, saved::last_command_choice[character], kDarkness);
     SetCharaSkill(app, character, kDarkness, true);  // learned, but the ring that it needs is gone
-    choose(choice::repeat);
+    choose(menu_command::repeat);
     EXPECT_EQ(app.btl_pha, battle_phase::skill_list);
 }
 
 TEST_F(Commands, TheBackKeyEndsTheAutomaticBattle) {
-    choose(choice::automatic);
+    choose(menu_command::auto_battle);
     EXPECT_TRUE(app.btl_auto_flg_keep);
     app.sys->sys_key_back_button = true;
     frame();
@@ -198,16 +198,16 @@ TEST_F(Commands, TheBackKeyEndsTheAutomaticBattle) {
 }
 
 TEST_F(Commands, TheWayBackNeverOverflows) {
-    for (int i = 0; i < 20; ++i) go_on_to(app, 100 + i);
+    for (int i = 0; i < 20; ++i) enter_phase(app, 100 + i);
     EXPECT_EQ(app.ret_btl_pha_idx, 8);
     EXPECT_EQ(app.ret_btl_pha[7], 118);
 }
 
 TEST_F(Commands, TheCursorBeginsOnWhomThePartyAimedAtLast) {
-    set(app, place::keys_in_use, 1);
+    set(app, saved::is_using_buttons, 1);
     const auto begins_at = [&] {
-        choose(choice::attack);
-        EXPECT_EQ(app.btl_pha, battle_phase::choose_enemy);
+        choose(menu_command::attack);
+        EXPECT_EQ(app.btl_pha, battle_phase::choose_enemy_target);
         return int{BtlEmyAreaIdxGet(app, app.area_check)};
     };
     const int first = begins_at(), other = first == app.btl_ply_max ? first + 1 : app.btl_ply_max;
@@ -215,7 +215,7 @@ TEST_F(Commands, TheCursorBeginsOnWhomThePartyAimedAtLast) {
     app.btl_chr_hp[other] = app.btl_chr_hp_write[other] = app.btl_chr_hp_max[other] = 99'999;
     app.area_check = static_cast<std::int8_t>(app.btl_chr_area[other]);
     frame(kSelect);
-    ASSERT_NE(app.btl_pha, battle_phase::choose_enemy);
+    ASSERT_NE(app.btl_pha, battle_phase::choose_enemy_target);
     wait_for_question();
     EXPECT_EQ(begins_at(), other);
 }
@@ -223,9 +223,9 @@ TEST_F(Commands, TheCursorBeginsOnWhomThePartyAimedAtLast) {
 TEST_F(Commands, DownReachesEveryFriendInWhateverRow) {
     app.btl_chr_area[1] += kPartyColumns;
     set(app, lent_companion, 1);
-    companion_comes_on_loan(app);
-    set(app, place::option_choose_targets, 1);
-    choose(choice::item);
+    add_lent_companion(app);
+    set(app, saved::option_choose_targets, 1);
+    choose(menu_command::item);
     app.SelSkillItemNum = kHeal;
     frame();
     app.area_check = static_cast<std::int8_t>(app.btl_chr_area[0]);
@@ -247,15 +247,15 @@ struct Aiming : Commands {
             const int idx = app.btl_ply_max + i;
             app.btl_chr_hp[idx] = app.btl_chr_hp_write[idx] = app.btl_chr_hp_max[idx] = 99'999;
             app.btl_chr_area[idx] = static_cast<std::int16_t>(kAreas[i]);
-            app.btl_chr_size[idx] = enemy_size::one;
-            BtlEmyAreaDataSet(app, kAreas[i], idx, enemy_size::one);
+            app.btl_chr_size[idx] = enemy_size::single;
+            BtlEmyAreaDataSet(app, kAreas[i], idx, enemy_size::single);
         }
     }
 };
 
 TEST_F(Aiming, DownReachesEveryEnemyInWhateverRow) {
-    set(app, place::keys_in_use, 1);
-    choose(choice::attack);
+    set(app, saved::is_using_buttons, 1);
+    choose(menu_command::attack);
     app.area_check = kPartyAreas;
     for (const int next : {1, 2, 0}) {
         app.joyCnt = kDown;
@@ -266,19 +266,19 @@ TEST_F(Aiming, DownReachesEveryEnemyInWhateverRow) {
 
 TEST_F(Aiming, TheFirstTapMarksAndTheSecondTakes) {
     for (const int enemy : {0, 1}) {  // the cursor starts on one of them
-        choose(choice::attack);
+        choose(menu_command::attack);
         const std::int64_t tap = key_bits(battle_key::enemy_area + kAreas[enemy] - kPartyAreas);
         frame();
         EXPECT_EQ(app.tag_set_idx_max, 0) << "no target should be marked before the first tap";
         frame(tap);
-        EXPECT_EQ(app.btl_pha, battle_phase::choose_enemy);
+        EXPECT_EQ(app.btl_pha, battle_phase::choose_enemy_target);
         EXPECT_TRUE(IsBtlTargetSetChr(app, app.btl_ply_max + enemy));
         if (enemy == 0) {
             frame(kSoft1);
             continue;
         }
         frame(tap);
-        EXPECT_NE(app.btl_pha, battle_phase::choose_enemy);
+        EXPECT_NE(app.btl_pha, battle_phase::choose_enemy_target);
     }
 }
 
@@ -288,15 +288,15 @@ TEST_F(Commands, ATapOnALineTakesAllOfItAndTheNextAimIsOnSomebodyThere) {
     // There is only one enemy. The skill hits the column of areas in which it stands, and the front
     // area of this column is empty.
     app.area_emy_idx_tbl.fill(-1);
-    BtlEmyAreaDataSet(app, kMiddle, enemy, enemy_size::one);
+    BtlEmyAreaDataSet(app, kMiddle, enemy, enemy_size::single);
     app.btl_chr_area[enemy] = kMiddle;
     app.btl_chr_hp[enemy] = app.btl_chr_hp_write[enemy] = app.btl_chr_hp_max[enemy] = 99'999;
-    set(app, place::option_choose_targets, 1);
+    set(app, saved::option_choose_targets, 1);
     BtlSkillUseInit(app, kFireInALine);
-    for (int tap = 0; tap < 2 && app.btl_pha == battle_phase::choose_enemy; ++tap)
+    for (int tap = 0; tap < 2 && app.btl_pha == battle_phase::choose_enemy_target; ++tap)
         frame(key_bits(battle_key::enemy_area + kBack));
     EXPECT_EQ(app.btl_chr_skill_tag[actor], kHead);
     wait_for_question();
-    choose(choice::attack);
+    choose(menu_command::attack);
     EXPECT_EQ(BtlEmyAreaIdxGet(app, app.area_check), enemy);
 }

@@ -125,7 +125,7 @@ TEST(EnemyActions, PlansTellWhatComesNextAndUseNothingUp) {
         game.meet(group);
         const Seed luck = get_seed(app);
         const auto used = app.btl_emy_ev_cnt;
-        plan_enemies(app);
+        plan_enemy_actions(app);
         EXPECT_EQ(get_seed(app), luck) << "group " << group;
         EXPECT_EQ(app.btl_emy_ev_cnt, used) << "group " << group;
         const auto plan = app.btl_emy_act_keep[0];
@@ -137,7 +137,7 @@ TEST(EnemyActions, PlansTellWhatComesNextAndUseNothingUp) {
         EXPECT_EQ(app.btlAction, plan[enemy_plan::action]) << "group " << group;
         if (app.btlAction != action::attack) continue;
         EXPECT_EQ(app.Attack_Target, target) << "group " << group;
-        EXPECT_TRUE(plans_against(app, idx, target)) << "group " << group;
+        EXPECT_TRUE(plans_to_target(app, idx, target)) << "group " << group;
     }
 }
 

@@ -48,8 +48,8 @@ TEST(EnemyGroups, TrialsAreAsStrongAsTheirLevel) {
     constexpr int kSlimes = 85, kTrial = 1, kSixth = 5, kLevel = 300, kLevelsByChance = 3;
     BattleGame game;
     GameLib& app = game.app;
-    set(app, place::arena_battle, kTrial);
-    set(app, place::arena_cup, kSixth);
+    set(app, saved::arena_battle, kTrial);
+    set(app, saved::arena_cup, kSixth);
     game.meet(kSlimes);
     for (int number = 0; number < enemies_in(app); ++number) {
         EXPECT_GE(app.btl_emy_lv[number], kLevel);
@@ -63,12 +63,12 @@ TEST(EnemyGroups, RareOnesCalledForStonesTeachMoreThanALevelOrTwo) {
     BattleGame game;
     GameLib& app = game.app;
     game.raise_party(kLevel);
-    set(app, place::chain_group, kRare);
+    set(app, saved::chain_group, kRare);
     app.mayose_btl_flg = true;
     game.meet(kRare);
     for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
         app.btl_chr_flg2[idx] = 0;  // no random variants, which give more experience
-        earn_for(app, idx);
+        add_enemy_rewards(app, idx);
     }
     EXPECT_GT(app.btl_get_exp, 2 * GetNextExp(kLevel - 1));
     EXPECT_LT(app.btl_get_exp, 3 * GetNextExp(kLevel - 1))
@@ -81,7 +81,7 @@ TEST(EnemyGroups, WhoeverWasMissedStillComesWhenTheStoryReturns) {
     constexpr int kLaboratory = 75, kLaboratoryLater = 62;
     BattleGame game;
     GameLib& app = game.app;
-    set(app, place::story_progress[7], 110);
+    set(app, saved::story_progress[7], 110);
     const auto lives_in = [&](int group) {
         return std::ranges::count(GDAT::monster_group_tbl[group], app.now_monster_group_tbl[0]) > 0;
     };
@@ -97,7 +97,7 @@ TEST(EnemyGroups, WhoeverWasMissedStillComesWhenTheStoryReturns) {
 TEST(EnemyGroups, ABattleFoughtAgainBringsTheSameEnemies) {
     BattleGame game;
     GameLib& app = game.app;
-    set(app, place::difficulty, 1);
+    set(app, saved::difficulty, 1);
     game.meet(3);
     const auto group = app.now_monster_group_tbl;
     const auto areas = app.mon_set_area_tbl;
@@ -113,8 +113,9 @@ TEST(EnemyGroups, OneWhoComesAloneTakesTheMiddle) {
     struct Case {
         int size, area;
     };
-    for (const auto [size, area] : {Case{enemy_size::one, 22}, Case{enemy_size::row, 21},
-                                    Case{enemy_size::deep, 19}, Case{enemy_size::whole, 18}}) {
+    for (const auto [size, area] :
+         {Case{enemy_size::single, 22}, Case{enemy_size::row, 21}, Case{enemy_size::deep_pair, 19},
+          Case{enemy_size::all_areas, 18}}) {
         game.meet(0);
         BtlEmyAreaDataDeleteAll(app);
         EXPECT_EQ(BtlEmySetAreaGet(app, size, 0, 1), area) << "size " << size;
@@ -129,7 +130,7 @@ TEST(EnemyAreas, RoomForLargeOnesIsCheckedWhole) {
     BtlEmyAreaDataSet(app, 19, 6, enemy_size::column);
     EXPECT_EQ(BtlEmySetAreaGet(app, enemy_size::block, 1, 2), -1)
         << "only single columns are free, so a large enemy shouldn't fit";
-    EXPECT_EQ(BtlEmySetAreaGet(app, enemy_size::whole, 1, 2), -1);
+    EXPECT_EQ(BtlEmySetAreaGet(app, enemy_size::all_areas, 1, 2), -1);
     const int area = BtlEmySetAreaGet(app, enemy_size::column, 1, 2);
     EXPECT_TRUE(area == 18 || area == 20) << area;
     EXPECT_FALSE(IsBtlEmyAreaFree(app, 22, false));
@@ -158,12 +159,12 @@ TEST(EnemyValues, DifficultyAndVariantsChangeTheLevelsThatCount) {
     GameLib& app = game.app;
     game.meet(0);
     constexpr int kEnemy = 6;
-    app.monster_dat_tbl[0][enemy_row::size] = enemy_size::one;
+    app.monster_dat_tbl[0][enemy_row::size] = enemy_size::single;
     app.btl_chr_flg2[kEnemy] = 0;
-    set(app, place::difficulty, 0);
+    set(app, saved::difficulty, 0);
     EXPECT_EQ(GetBtlEmyParamLvTbl(app, kEnemy, 50), (std::array{40, 40, 40, 40, 40, 40, 50, 50}));
-    set(app, place::difficulty, 1);
-    app.btl_chr_flg2[kEnemy] = mark2::large | mark2::rapid;
+    set(app, saved::difficulty, 1);
+    app.btl_chr_flg2[kEnemy] = battler_flag2::large_variant | battler_flag2::rapid_variant;
     EXPECT_EQ(GetBtlEmyParamLvTbl(app, kEnemy, 50), (std::array{60, 68, 50, 68, 50, 60, 50, 50}));
 }
 
@@ -178,7 +179,7 @@ TEST(PartyBattlers, EmptyPlacesStayOutOfTheBattle) {
     EXPECT_EQ(BtlChrNameGet(app, 5, true), "空き");
     EXPECT_FALSE(app.IsBtlUseJinkei);
     EXPECT_EQ(BtlAreaChrGet(app, 17), -1);
-    EXPECT_EQ(app.btl_chr_hp[0], get(app, place::hp[0]));
+    EXPECT_EQ(app.btl_chr_hp[0], get(app, saved::hp[0]));
 }
 
 }  // namespace

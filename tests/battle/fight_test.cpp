@@ -88,7 +88,7 @@ TEST(Fight, AStrengthenedFormationAlsoPaysMore) {
     });
     const auto [same, more] = win([](GameLib& app) {
         app.btl_jinkei_type = static_cast<std::int16_t>(Formation::gold_chain);
-        app.btl_chr_flg3[0] |= mark3::formation_up;
+        app.btl_chr_flg3[0] |= battler_flag3::formation_bonus_up;
         attack_first(app);
     });
     EXPECT_EQ(same, gold);
@@ -101,7 +101,7 @@ TEST(Fight, TheAutomaticBattleGoesOnIfThePlayerLikesThatButNotIntoTheStory) {
     GameLib& app = game.app;
     game.raise_party(300);
     for (const bool likes : {false, true}) {
-        set(app, place::option_keep_auto_battle, likes);
+        set(app, saved::option_keep_auto_battle, likes);
         app.btl_auto_flg_keep = true;
         fight(game, 1);
         ASSERT_TRUE(app.btlWinFlg);
@@ -113,12 +113,12 @@ TEST(Fight, TheAutomaticBattleGoesOnIfThePlayerLikesThatButNotIntoTheStory) {
     EXPECT_FALSE(app.btl_auto_flg_keep);
 
     app.btl_auto_flg_keep = true;
-    set(app, place::feature_state, 1);
-    set(app, place::feature_kind, kOfStory);
+    set(app, saved::feature_request_state, 1);
+    set(app, saved::requested_feature, kOfStory);
     game.meet(1);
     EXPECT_FALSE(app.btl_auto_flg_keep);
 
-    set(app, place::feature_state, 0);
+    set(app, saved::feature_request_state, 0);
     game.raise_party(1);
     app.btl_auto_flg_keep = true;
     fight(game, 200);
@@ -135,7 +135,7 @@ TEST(Fight, NobodyCheersOverSomebodyDear) {
     game.sys.stage.animate_party = [](GameLib&, int, int motion) {
         cheers += motion == party_motion::win;
     };
-    game.sys.stage.show = [](GameLib&, int, float opacity) { fading += opacity < 1; };
+    game.sys.stage.set_opacity = [](GameLib&, int, float opacity) { fading += opacity < 1; };
     const auto win_against = [&](int group) {
         cheers = fading = 0;
         fight(game, group);
@@ -154,7 +154,7 @@ decltype(GameLib::btl_emy_act_keep) shown;
 
 void look_and_strike(GameLib& app) {
     for (std::size_t i = 0; i < shown.size(); ++i)
-        if (!shown[i][enemy_plan::luck]) shown[i] = app.btl_emy_act_keep[i];
+        if (!shown[i][enemy_plan::seed]) shown[i] = app.btl_emy_act_keep[i];
     choose_by_tactics(app);
 }
 
@@ -172,10 +172,10 @@ TEST(Fight, EnemiesDoWhatTheyHaveShownWhateverHappensBefore) {
         for (int frame = 0; app.gamPha == kPhaseBattle && frame < kFrames; ++frame) {
             PhaBtlMain(app);
             const int number = acting_battler(app) - kFirstEnemy;
-            if (number < 0 || app.btl_emy_act_keep[number][enemy_plan::luck]) continue;
+            if (number < 0 || app.btl_emy_act_keep[number][enemy_plan::seed]) continue;
             auto& plan = shown[number];
             // This plan was compared before.
-            if (!std::exchange(plan[enemy_plan::luck], 0)) continue;
+            if (!std::exchange(plan[enemy_plan::seed], 0)) continue;
             ++deeds;
             // An enemy that planned to support a friend may do something else if no friend needs it
             // any more.
@@ -195,13 +195,13 @@ TEST(Fight, EnemiesAimTheirSkillsAtWhoeverIsMarked) {
     GameLib& app = game.app;
     game.meet(kOfficer);
     app.btl_chr_turn[kPartyBattlers] = 1;  // in its first turn an enemy uses another skill
-    app.btl_chr_stat[0] = ailment::target;
+    app.btl_chr_stat[0] = ailment::mark;
     auto& plan = app.btl_emy_act_keep[0];
     int skills = 0, at_marked = 0;
     for (int i = 0; i < kPlans; ++i) {
         plan = {};
         srnd(app);
-        plan_enemies(app);
+        plan_enemy_actions(app);
         if (plan[enemy_plan::action] != action::skill) continue;
         ++skills;
         at_marked += plan[enemy_plan::target] == 0;
@@ -216,7 +216,7 @@ std::vector<int> asked;
 void note_and_guard(GameLib& app) {
     asked.push_back(acting_battler(app));
     BtlActionDefense(app);
-    app.btl_pha = battle_phase::action_over;
+    app.btl_pha = battle_phase::after_effects;
 }
 
 TEST(Fight, WhoActsTwiceDoesSoInEveryTurn) {
@@ -226,7 +226,7 @@ TEST(Fight, WhoActsTwiceDoesSoInEveryTurn) {
     game.raise_party(60);
     game.meet(1);
     game.sys.BtlPlyCommandCtrl = note_and_guard;
-    app.btl_chr_flg2[kQuick] |= mark2::two_actions;
+    app.btl_chr_flg2[kQuick] |= battler_flag2::two_actions;
     app.gamPha = kPhaseBattle;
     asked.clear();
     for (int frame = 0; frame < kFrames; ++frame) PhaBtlMain(app);
@@ -246,7 +246,7 @@ TEST(Fight, WhoActsTwiceSleepsThroughBothActions) {
     game.raise_party(60);
     game.meet(1);
     game.sys.BtlPlyCommandCtrl = note_and_guard;
-    app.btl_chr_flg2[kAsleep] |= mark2::two_actions;
+    app.btl_chr_flg2[kAsleep] |= battler_flag2::two_actions;
     app.btl_chr_stat[kAsleep] |= ailment::sleep;
     app.btl_stat_chk_start_cnt[kAsleep][counter::sleep] = kLong;
     app.btl_stat_chk_max_cnt[kAsleep][counter::sleep] = kLong;
@@ -266,14 +266,15 @@ TEST(Fight, ActionsInARowEndWithTheirBattle) {
     BattleGame game;
     GameLib& app = game.app;
     game.meet(1);
-    app.btl_chr_flg2[kReleased] |= mark2::two_actions | mark2::more_actions;
-    app.btl_chr_flg2[kAlwaysTwice] |= mark2::two_actions;
+    app.btl_chr_flg2[kReleased] |= battler_flag2::two_actions | battler_flag2::action_series;
+    app.btl_chr_flg2[kAlwaysTwice] |= battler_flag2::two_actions;
     app.action_two_flg[kReleased] = app.action_two_flg[kAlwaysTwice] = true;
     app.renzoku_koudou_cnt = 2;
     app.btl_mayose_next_btl_flg = true;
     game.meet(1);
-    EXPECT_FALSE(app.btl_chr_flg2[kReleased] & (mark2::two_actions | mark2::more_actions));
-    EXPECT_TRUE(app.btl_chr_flg2[kAlwaysTwice] & mark2::two_actions);
+    EXPECT_FALSE(app.btl_chr_flg2[kReleased] &
+                 (battler_flag2::two_actions | battler_flag2::action_series));
+    EXPECT_TRUE(app.btl_chr_flg2[kAlwaysTwice] & battler_flag2::two_actions);
     EXPECT_FALSE(app.action_two_flg[kAlwaysTwice]);
 }
 
@@ -289,8 +290,8 @@ TEST(Fight, BeginsWithItsOwnMusicAndWithoutTheJingleOfABox) {
         rt::Mixer mixer;
         const rt::Resources files(baked_files());
         SndDrv::snd_init(app, mixer, files);
-        set(app, place::option_music_volume, volumes.music);
-        set(app, place::option_effect_volume, 100);
+        set(app, saved::option_music_volume, volumes.music);
+        set(app, saved::option_effect_volume, 100);
         SndDrv::vol_set(app, volumes.music / 100.0F, volumes.effects / 100.0F);
         snd_req_sub(app, kFound, kChannelJingle);
         mixer.advance(0.2);
@@ -311,10 +312,10 @@ TEST(Fight, ASceneGoesOnInTheSoundOfItsPlace) {
     rt::Mixer mixer;
     const rt::Resources files(baked_files());
     SndDrv::snd_init(app, mixer, files);
-    set(app, place::map, kCaveThatDrips);
+    set(app, saved::map, kCaveThatDrips);
     game.meet(1);
     PhaBtlInitData2(app);
-    set(app, place::feature_state, kFighting);
+    set(app, saved::feature_request_state, kFighting);
     PhaBtlEndCtrl(app);
     mixer.advance(2);  // the battle's music has faded out
     mixer.record();

@@ -53,7 +53,7 @@ void take(GameLib& app, int choice) {
 struct GameOver : testing::Test {
     GameOver() {
         game.meet(5);
-        for (int idx = 0; idx < 3; ++idx) BtlDeathSet(app, idx, Defeat::fallen);
+        for (int idx = 0; idx < 3; ++idx) BtlDeathSet(app, idx, DefeatReason::defeated);
         be_asked(app);
     }
     BattleGame game{3};
@@ -73,7 +73,7 @@ void do_anything(GameLib& app) {
     app.btl_chr_skill[actor] = static_cast<std::int16_t>(skill);
     app.btl_chr_skill_tag[actor] = static_cast<std::int8_t>(app.btl_chr_area[target]);
     app.btl_chr_sp[actor] = app.btl_chr_sp_write[actor] = app.btl_chr_sp_max[actor];
-    app.btl_chr_flg[actor] |= mark::prepared;
+    app.btl_chr_flg[actor] |= battler_flag::skill_prepared;
 }
 
 /// Checks that each living battler is in the turn order once, and that the number of defeated
@@ -96,12 +96,12 @@ void check_order(const GameLib& app) {
 }  // namespace
 
 TEST_F(GameOver, OnlyTheFirstTeamOfATrialBeginsItAnew) {
-    set(app, place::arena_battle, 1);
-    EXPECT_EQ(GetGameOverButtonText(app)[after_defeat::retry], "最初の敵チームから再挑戦");
-    const int level = trial_level(app);
-    set(app, place::arena_battle, 3);
-    EXPECT_EQ(GetGameOverButtonText(app)[after_defeat::retry], GDAT::retry_str[1]);
-    EXPECT_EQ(trial_level(app), level);
+    set(app, saved::arena_battle, 1);
+    EXPECT_EQ(GetGameOverButtonText(app)[game_over_choice::retry], "最初の敵チームから再挑戦");
+    const int level = trial_enemy_level(app);
+    set(app, saved::arena_battle, 3);
+    EXPECT_EQ(GetGameOverButtonText(app)[game_over_choice::retry], GDAT::retry_str[1]);
+    EXPECT_EQ(trial_enemy_level(app), level);
 }
 
 TEST_F(GameOver, RevivalHasItsPrice) {
@@ -116,16 +116,16 @@ TEST_F(GameOver, RevivalHasItsPrice) {
     for (const auto& c : cases) {
         item_set(app, kStone, c.stones);
         kakin_dat_set(app, c.points, false);
-        set(app, place::monster_group, c.group);
-        EXPECT_EQ(IsGameOverGrayDown(app, after_defeat::revive), c.grey) << c.points;
+        set(app, saved::monster_group, c.group);
+        EXPECT_EQ(IsGameOverGrayDown(app, game_over_choice::revive), c.grey) << c.points;
         EXPECT_EQ(GetGrayDownDialog(app), c.reason);
-        EXPECT_FALSE(IsGameOverGrayDown(app, after_defeat::retry));
+        EXPECT_FALSE(IsGameOverGrayDown(app, game_over_choice::retry));
     }
 }
 
 TEST_F(GameOver, EverybodyRisesAndTheBattleGoesOn) {
     kakin_dat_set(app, 2 * kPrice, false);
-    take(app, after_defeat::revive);
+    take(app, game_over_choice::revive);
     EXPECT_EQ(app.gamPha, kPhaseBattle);
     EXPECT_EQ(app.btl_shouhi_agp_num, -kPrice)
         << "the game should note the price, so that the player pays it after the battle";
@@ -139,9 +139,9 @@ TEST_F(GameOver, WhoActsTwiceStillDoesSoAfterARevival) {
     const int enemy = app.btl_ply_max;
     std::swap(app.btl_act_que_tbl[0], *std::ranges::find(app.btl_act_que_tbl, enemy));
     app.other_flg = 0;  // the enemy that acted is still standing
-    app.btl_chr_flg2[enemy] |= mark2::two_actions;
+    app.btl_chr_flg2[enemy] |= battler_flag2::two_actions;
     kakin_dat_set(app, kPrice, false);
-    take(app, after_defeat::revive);
+    take(app, game_over_choice::revive);
     for (int i = 0; i < kFrames && acting_battler(app) == enemy; ++i) PhaBtlMain(app);
     bool twice = false;
     for (int i = 0; i < kFrames && !twice; ++i) {
@@ -157,19 +157,19 @@ TEST_F(GameOver, WhoActsTwiceStillDoesSoAfterARevival) {
 TEST_F(GameOver, AStoneIsUsedBeforeThePurse) {
     item_set(app, kStone, 1);
     kakin_dat_set(app, kPrice, false);
-    take(app, after_defeat::revive);
+    take(app, game_over_choice::revive);
     EXPECT_EQ(item_get(app, kStone), 0);
     EXPECT_EQ(app.btl_shouhi_agp_num, 0);
 }
 
 TEST_F(GameOver, TheOtherWaysLeadBackOrHome) {
-    set(app, place::charts_seen[XdGUI::Info::Chart::CHART_BTL_START], 1);
-    take(app, after_defeat::retry);
-    EXPECT_EQ(app.gamPha, kPhaseBattleAgain);
-    EXPECT_EQ(get(app, place::charts_seen[XdGUI::Info::Chart::CHART_BTL_START]), 1)
+    set(app, saved::tutorials_seen[XdGUI::Info::Chart::CHART_BTL_START], 1);
+    take(app, game_over_choice::retry);
+    EXPECT_EQ(app.gamPha, kPhaseBattleRetry);
+    EXPECT_EQ(get(app, saved::tutorials_seen[XdGUI::Info::Chart::CHART_BTL_START]), 1)
         << "help that was already read shouldn't appear again";
     app.gamPha = kPhaseGameOver;
-    take(app, after_defeat::give_up);
+    take(app, game_over_choice::give_up);
     EXPECT_EQ(app.gamPha, kPhaseTitleSetUp);
 }
 
@@ -184,10 +184,10 @@ TEST_F(GameOver, AFightOfTheStoryRemindsOfWhatItHasTold) {
 
 TEST_F(GameOver, OnlyWhoHasAMenuIsToldOfItsOptions) {
     constexpr int kHardest = 3;
-    set(app, place::difficulty, kHardest);
-    EXPECT_EQ(GetBtlGameOverHintText(app).back(), say::difficulty_can_be_changed);
-    set(app, place::menu_locked, 1);
-    EXPECT_NE(GetBtlGameOverHintText(app).back(), say::difficulty_can_be_changed);
+    set(app, saved::difficulty, kHardest);
+    EXPECT_EQ(GetBtlGameOverHintText(app).back(), message::difficulty_can_be_changed);
+    set(app, saved::menu_locked, 1);
+    EXPECT_NE(GetBtlGameOverHintText(app).back(), message::difficulty_can_be_changed);
 }
 
 TEST_F(GameOver, HintsAreDifferentAndGrowInNumberOnTheWay) {
@@ -202,7 +202,7 @@ TEST_F(GameOver, HintsAreDifferentAndGrowInNumberOnTheWay) {
         return all.size();
     };
     EXPECT_EQ(told(), 10u);
-    set(app, place::save16(kCentria), 5);
+    set(app, saved::save16(kCentria), 5);
     EXPECT_EQ(told(), 14u);
 }
 
@@ -215,7 +215,7 @@ TEST(AfterRevivals, EverybodyGetsTurnsAndTheBattleEnds) {
         GameLib& app = game.app;
         game.raise_party(60);
         game.sys.BtlPlyCommandCtrl = do_anything;
-        set(app, place::option_battle_effects, 0);
+        set(app, saved::option_battle_effects, 0);
         kakin_dat_set(app, kRevivals * kPrice, false);
         game.meet(battle % 2 ? kIsolates : 150 + battle);
         SCOPED_TRACE("battle " + std::to_string(battle));
@@ -225,12 +225,13 @@ TEST(AfterRevivals, EverybodyGetsTurnsAndTheBattleEnds) {
             const int before = app.btl_pha;
             app.joyTrg = 0x800;  // a key press, to continue
             PhaBtlMain(app);
-            if (before == battle_phase::turn_over && app.btl_pha == battle_phase::turn_start) {
+            if (before == battle_phase::after_action && app.btl_pha == battle_phase::turn_start) {
                 ASSERT_NO_FATAL_FAILURE(check_order(app));
             }
             if (app.gamPha != kPhaseGameOverEntry) continue;
             be_asked(app);
-            if (!IsGameOverGrayDown(app, after_defeat::revive)) take(app, after_defeat::revive);
+            if (!IsGameOverGrayDown(app, game_over_choice::revive))
+                take(app, game_over_choice::revive);
         }
     }
 }

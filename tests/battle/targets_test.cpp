@@ -27,7 +27,7 @@ struct Targets : testing::Test {
             const int idx = kPartyBattlers + i;
             app.btl_chr_hp[idx] = app.btl_chr_hp_write[idx] = 10;
             app.btl_chr_area[idx] = static_cast<std::int16_t>(kPartyAreas + i);
-            BtlEmyAreaDataSet(app, kPartyAreas + i, idx, enemy_size::one);
+            BtlEmyAreaDataSet(app, kPartyAreas + i, idx, enemy_size::single);
         }
     }
 
@@ -91,7 +91,7 @@ TEST_F(Targets, EveryRangeCoversItsShape) {
 
 TEST_F(Targets, ALargeEnemyIsHitOnce) {
     for (int idx = kPartyBattlers + 1; idx < kBattlers; ++idx) app.btl_chr_hp[idx] = 0;
-    BtlEmyAreaDataSet(app, 18, kPartyBattlers, enemy_size::whole);
+    BtlEmyAreaDataSet(app, 18, kPartyBattlers, enemy_size::all_areas);
     for (const int range : std::initializer_list<int>{range_code::side, 14, range_code::block}) {
         aim(22, range);
         EXPECT_EQ(app.tag_set_idx_max, 1) << "range " << range;
@@ -100,11 +100,11 @@ TEST_F(Targets, ALargeEnemyIsHitOnce) {
 
 TEST_F(Targets, TheFallenAreReplacedBySomebodyOfTheirSide) {
     for (int idx = kPartyBattlers; idx < kBattlers; ++idx) app.btl_chr_hp[idx] = idx == 9;
-    EXPECT_EQ(BtlChangeDeathTarget(app, 6, Instead::first), 9);
-    EXPECT_EQ(BtlChangeDeathTarget(app, 6, Instead::random), 9);
-    EXPECT_EQ(BtlChangeDeathTarget(app, 6, Instead::front_row), 9);
+    EXPECT_EQ(BtlChangeDeathTarget(app, 6, TargetReplacement::first), 9);
+    EXPECT_EQ(BtlChangeDeathTarget(app, 6, TargetReplacement::random), 9);
+    EXPECT_EQ(BtlChangeDeathTarget(app, 6, TargetReplacement::front_row), 9);
     app.btl_chr_hp[9] = 0;
-    EXPECT_EQ(BtlChangeDeathTarget(app, 8, Instead::random), 6)
+    EXPECT_EQ(BtlChangeDeathTarget(app, 8, TargetReplacement::random), 6)
         << "if all enemies are defeated, the first one should be returned";
     app.btl_chr_hp_write.fill(0);
     EXPECT_EQ(BtlRandomChrGet(app, true), -1);

@@ -50,12 +50,12 @@ TEST(Timeline, TheOrderAfterASkillIsTheOneThatComes) {
 
         app.selectSkillIdx = skill;
         app.main_koudou_data[0][1] = 1;
-        app.other_flg |= action_mark::skill_wait;
+        app.other_flg |= action_flag::skill_wait;
         for (std::size_t turn = 0; turn < shown.size(); ++turn) {
             ASSERT_EQ(acting_battler(app), shown[turn]) << "skill " << skill << ", turn " << turn;
             pass_turn(app);
             app.selectSkillIdx = 0;
-            app.other_flg &= ~action_mark::skill_wait;
+            app.other_flg &= ~action_flag::skill_wait;
         }
     }
     EXPECT_GT(later, 0);
@@ -65,7 +65,7 @@ TEST(Timeline, LookingAheadChangesNothing) {
     BattleGame game;
     GameLib& app = game.app;
     game.meet(5);
-    app.btl_chr_flg[acting_battler(app)] |= mark::quick;
+    app.btl_chr_flg[acting_battler(app)] |= battler_flag::acts_next;
     app.killKasokuValue = 50;
     const auto counters = app.btl_act_que_time_cnt;
     const auto queue = app.btl_act_que_tbl;
@@ -86,7 +86,7 @@ TEST(Timeline, HalfSpeedRoundsInFavourOfTheSlow) {
     app.btl_act_que_time_cnt[1] = 1;
     app.btl_chr_agl[0] = 7;
     app.btl_chr_agl2[0] = app.btl_chr_agl3[0] = app.btl_chr_add_agl[0] = 0;
-    app.btl_chr_flg2[0] |= mark2::half_speed;
+    app.btl_chr_flg2[0] |= battler_flag2::half_speed;
     app.act_chr_flg = false;
     BtlActQueCtrl(app, true, false);
     EXPECT_EQ(acting_battler(app), 1);
@@ -97,7 +97,7 @@ TEST(Timeline, SomebodyActsEvenWhenNobodyCan) {
     BattleGame game;
     GameLib& app = game.app;
     game.meet(5);
-    app.btl_chr_stat.fill(ailment::rock);
+    app.btl_chr_stat.fill(ailment::petrified);
     app.act_chr_flg = false;
     BtlActQueCtrl(app, true, false);
     EXPECT_TRUE(app.act_chr_flg);
@@ -112,7 +112,7 @@ TEST(Timeline, SurprisesNeedAFullPartyAndSomeDifficulty) {
          {Case{6, 1, true}, Case{6, 0, false}, Case{5, 1, false}}) {
         int surprises = 0, strikes = 0;
         BattleGame game(members);
-        set(game.app, place::difficulty, difficulty);
+        set(game.app, saved::difficulty, difficulty);
         for (int battle = 0; battle < 300; ++battle) {
             game.meet(5);
             surprises += game.app.fuiuchi_flg;
@@ -136,7 +136,7 @@ TEST(Timeline, AChainIsOpenedAgainAsItWas) {
     app.btl_mayose_next_btl_flg = 0;
     app.btl_retry_flg = 1;
     game.meet(1);
-    EXPECT_TRUE(app.btl_moji_flg & message_mark::first_strike);
+    EXPECT_TRUE(app.btl_moji_flg & message_flag::first_strike);
 }
 
 }  // namespace

@@ -35,7 +35,7 @@ class Watched {
 
     static Told plan(const GameLib& app, int idx) {
         const auto& plan = app.btl_emy_act_keep[idx - app.btl_ply_max];
-        return {standing_warning(app), plan[enemy_plan::action], plan[enemy_plan::skill]};
+        return {active_warning(app), plan[enemy_plan::action], plan[enemy_plan::skill]};
     }
 
     static void ask(GameLib& app) {
@@ -47,14 +47,14 @@ class Watched {
                 hurt ? app.btl_chr_hp_max[idx] / 5 : app.btl_chr_hp_max[idx];
         }
         for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
-            if (!app.btl_emy_act_keep[idx - app.btl_ply_max][enemy_plan::told]) continue;
+            if (!app.btl_emy_act_keep[idx - app.btl_ply_max][enemy_plan::is_announced]) continue;
             const Told now = plan(app, idx);
             EXPECT_GE(now.line, 0) << "group " << group_;
             const auto [first, is_new] = told_.try_emplace(idx, now);
             EXPECT_TRUE(is_new || now.line == first->second.line) << "group " << group_;
         }
         BtlActionDefense(app);
-        app.btl_pha = battle_phase::turn_over;
+        app.btl_pha = battle_phase::after_action;
         app.btlPhaEndChk = 0;
     }
 
@@ -77,7 +77,7 @@ class Watched {
             PhaBtlMain(app);
             const int actor = acting_battler(app);
             if (!told_.contains(actor) ||
-                app.btl_emy_act_keep[actor - app.btl_ply_max][enemy_plan::told])
+                app.btl_emy_act_keep[actor - app.btl_ply_max][enemy_plan::is_announced])
                 continue;
             const Told told = told_.at(actor);
             EXPECT_EQ(app.btlAction, told.action) << "group " << group;
@@ -104,14 +104,14 @@ std::vector<int> read_lines;
 std::vector<int> read_without_speaker;
 
 void read_and_brace(GameLib& app) {
-    read_lines.push_back(standing_line(app));
-    if (standing_warning(app) >= 0) {
+    read_lines.push_back(displayed_line(app));
+    if (active_warning(app) >= 0) {
         const int hp = std::exchange(app.btl_chr_hp[app.btl_ply_max], 0);
-        read_without_speaker.push_back(standing_line(app));
+        read_without_speaker.push_back(displayed_line(app));
         app.btl_chr_hp[app.btl_ply_max] = hp;
     }
     BtlActionDefense(app);
-    app.btl_pha = battle_phase::action_over;
+    app.btl_pha = battle_phase::after_effects;
 }
 
 TEST(Warnings, ALineStandsForOneCommandAndGoesWithWhoeverSaidIt) {

@@ -50,10 +50,10 @@ void stand_enemies(GameLib& app) {
 }  // namespace
 
 void stand_fighters(GameLib& app) {
-    set_seed(app, Stream::game, 1);
+    set_seed(app, RandomStream::game, 1);
     hen_player_reset(app);
     BtlInit(app);
-    set(app, place::option_battle_effects, 1);
+    set(app, saved::option_battle_effects, 1);
     app.player_max = 6;
     app.btl_ply_max = Arena::kFirstEnemy;
     app.btl_chr_max = Arena::kFirstEnemy + 3;
@@ -83,8 +83,8 @@ Arena::Arena() {
 rt::Image Arena::play(int frames) {
     rt::Image seen;
     for (int i = 0; i < frames; ++i) {
-        run_object_changes(app);
-        run_animations(app);
+        update_object_changes(app);
+        update_battle_animations(app);
         btl_main_draw(app);
         seen = show();
     }

@@ -16,7 +16,7 @@ namespace {
 
 struct Changes : testing::Test, Arena {
     void step(int frames) {
-        for (int i = 0; i < frames; ++i) run_object_changes(app);
+        for (int i = 0; i < frames; ++i) update_object_changes(app);
     }
     int opacity(int idx) const { return static_cast<int>(app.btl_chr_alpha_now[idx] * 100 + 0.5f); }
 };

@@ -25,10 +25,10 @@ namespace {
 
 struct Damage : testing::Test, Arena {
     void hit(int idx, std::int64_t amount, int kind = damage_kind::hp_loss, int wait = 0) {
-        BtlDamageReq(app, idx, {.amount = amount, .kind = kind, .wait = wait, .from = 0});
+        BtlDamageReq(app, idx, {.amount = amount, .kind = kind, .wait = wait, .source = 0});
     }
     void step(int frames) {
-        for (int i = 0; i < frames; ++i) run_damage_requests(app);
+        for (int i = 0; i < frames; ++i) update_damage_requests(app);
     }
 };
 
@@ -38,13 +38,13 @@ TEST_F(Damage, NumbersHopOverTheirTargets) {
     dress_stage(app);
     hit(kFirstEnemy, -12345);
     hit(kFirstEnemy + 1, -870, damage_kind::critical);
-    hit(kFirstEnemy + 2, 0, damage_kind::weakness_mark);
+    hit(kFirstEnemy + 2, 0, damage_kind::weakness_marker);
     hit(2, 420);
     hit(4, -99);
     hit(5, 0, damage_kind::hit);
     rt::Image seen;
     for (int i = 0; i < 9; ++i) {
-        run_damage_requests(app);
+        update_damage_requests(app);
         seen = play();
     }
     expect_picture("battle_view", "damage", seen);
@@ -58,7 +58,7 @@ TEST_F(Damage, MovesTheShownPointsWhenItsTimeHasCome) {
     step(1);
     EXPECT_EQ(app.btl_chr_hp_write[kFirstEnemy], 700);
     EXPECT_EQ(app.btl_chr_hp[kFirstEnemy], 1000);  // the damage is applied later
-    EXPECT_EQ(get(app, place::most_damage_dealt), 300);
+    EXPECT_EQ(get(app, saved::max_damage_dealt), 300);
     step(40);
     EXPECT_FALSE(app.draw_dam_num_chk);
     EXPECT_EQ(app.btl_chr_hp_write[kFirstEnemy], 700);
@@ -66,7 +66,7 @@ TEST_F(Damage, MovesTheShownPointsWhenItsTimeHasCome) {
 }
 
 TEST_F(Damage, SomeKindsLeaveOnePoint) {
-    hit(0, -5000, damage_kind::gentle);
+    hit(0, -5000, damage_kind::non_lethal);
     hit(1, -5000);
     step(1);
     EXPECT_EQ(app.btl_chr_hp_write[0], 1);
@@ -107,7 +107,7 @@ TEST_F(Damage, IconsTellWhatHoldsForABattler) {
     app.btl_chr_stat[kFirstEnemy] = ailment::atk_up | ailment::mnd_down | ailment::poison;
     app.btl_chr_add_str[kFirstEnemy] = 30;
     app.btl_chr_add_mnd[kFirstEnemy] = -15;
-    app.btl_chr_flg3[kFirstEnemy] = mark3::resists_sleep | mark3::heals_by_turn;
+    app.btl_chr_flg3[kFirstEnemy] = battler_flag3::resists_sleep | battler_flag3::heals_each_turn;
     app.btl_chr_stat[kFirstEnemy + 2] = ailment::sleep;
     app.btl_chr_hp_write[kFirstEnemy + 1] = 400;
     constexpr int kRowOfFire = 3;
@@ -119,42 +119,42 @@ TEST_F(Damage, IconsTellWhatHoldsForABattler) {
 
 TEST_F(Damage, WhatHasNoIconTakesNoRoomOnAPlate) {
     app.btl_chr_stat[kFirstEnemy] |= ailment::atk_up;
-    const int icons = drawn_icons(app, kFirstEnemy);
+    const int icons = icon_count(app, kFirstEnemy);
     app.btl_chr_stat[kFirstEnemy] |= ailment::mdef_up;
-    EXPECT_EQ(drawn_icons(app, kFirstEnemy), icons);
+    EXPECT_EQ(icon_count(app, kFirstEnemy), icons);
     app.btl_chr_stat[kFirstEnemy] |= ailment::mnd_up;
-    EXPECT_EQ(drawn_icons(app, kFirstEnemy), icons + 1);
+    EXPECT_EQ(icon_count(app, kFirstEnemy), icons + 1);
 }
 
 TEST_F(Damage, OfWhoActsTwiceThePlanIsNotAll) {
-    const std::string plan = words_about(app, kFirstEnemy);
-    app.btl_chr_flg2[kFirstEnemy] |= mark2::two_actions;
-    EXPECT_NE(words_about(app, kFirstEnemy), plan);
+    const std::string plan = enemy_description(app, kFirstEnemy);
+    app.btl_chr_flg2[kFirstEnemy] |= battler_flag2::two_actions;
+    EXPECT_NE(enemy_description(app, kFirstEnemy), plan);
 }
 
 TEST_F(Damage, EverySignOfAnEnemyIsSaidInWords) {
     constexpr int kUnseen = ailment::mdef_up | ailment::mdef_down;
     constexpr int kSheet = 262;
     dress_stage(app);
-    const int icons = count_icons(app, kFirstEnemy);
+    const int icons = state_count(app, kFirstEnemy);
     for (const AilmentKind& kind : kAilmentKinds) {
         if (kind.icon) {
             EXPECT_GT(get_ptn_width(app, kSheet + kind.icon), 1)
                 << "there should be a picture for icon " << kind.icon;
         }
         const int kept = std::exchange(app.btl_chr_stat[kFirstEnemy], kind.bit());
-        EXPECT_TRUE(count_icons(app, kFirstEnemy) > icons || !kind.effect)
-            << "there should be an icon for ailment " << kind.number;
+        EXPECT_TRUE(state_count(app, kFirstEnemy) > icons || !kind.effect)
+            << "there should be an icon for ailment " << kind.id;
         app.btl_chr_stat[kFirstEnemy] = kept;
     }
     int signs = 0;
     const auto try_all = [&](const char* word, int& bits) {
         for (int bit = 0; bit < 32; ++bit) {
             const int kept = std::exchange(bits, bits | static_cast<int>(1u << bit));
-            if (count_icons(app, kFirstEnemy) > icons &&
+            if (state_count(app, kFirstEnemy) > icons &&
                 !(app.btl_chr_stat[kFirstEnemy] & kUnseen)) {
                 ++signs;
-                EXPECT_NE(words_about(app, kFirstEnemy), "") << word << " bit " << bit;
+                EXPECT_NE(enemy_description(app, kFirstEnemy), "") << word << " bit " << bit;
             }
             bits = kept;
         }
@@ -170,17 +170,17 @@ TEST_F(Damage, TheSignOfAGreatBlowFollowsFromThePlanAlone) {
     constexpr int kGreatBlow = 275, kClaw = 256;
     const auto sign = [&](int act, int skill) {
         app.btl_emy_act_keep[0] = {act, skill, 1};
-        const int healthy = intent_of(app, kFirstEnemy)->action;
+        const int healthy = enemy_intent(app, kFirstEnemy)->action_icon;
         const auto hp = std::exchange(app.btl_chr_hp[0], 1);
-        EXPECT_EQ(intent_of(app, kFirstEnemy)->action, healthy);
+        EXPECT_EQ(enemy_intent(app, kFirstEnemy)->action_icon, healthy);
         app.btl_chr_hp[0] = hp;
         return healthy;
     };
-    EXPECT_EQ(sign(action::attack, 0), intent_sign::blow);
-    EXPECT_EQ(sign(action::skill, kClaw), intent_sign::body);
-    EXPECT_EQ(sign(action::skill, kGreatBlow), intent_sign::great_blow);
-    app.btl_chr_flg3[kFirstEnemy] |= mark3::next_damage_up;
-    EXPECT_EQ(sign(action::attack, 0), intent_sign::great_blow);
+    EXPECT_EQ(sign(action::attack, 0), intent_icon::physical_hit);
+    EXPECT_EQ(sign(action::skill, kClaw), intent_icon::body);
+    EXPECT_EQ(sign(action::skill, kGreatBlow), intent_icon::strong_physical_hit);
+    app.btl_chr_flg3[kFirstEnemy] |= battler_flag3::next_damage_up;
+    EXPECT_EQ(sign(action::attack, 0), intent_icon::strong_physical_hit);
 }
 
 TEST_F(Damage, EnemysIconsStandInRowsOfThree) {

@@ -40,10 +40,10 @@ struct ShownEffects : testing::Test, Arena {
     int ask(const char* name, bool misses = false) {
         return effect_request_sub(
             app,
-            {.number = sys.effects->book->number_of(name), .battler = kEnemy, .misses = misses});
+            {.effect_id = sys.effects->library->id_of(name), .battler = kEnemy, .is_miss = misses});
     }
-    ShownEffect* shown() {
-        const auto all = machine.scene.running<ShownEffect>();
+    EffectPlayer* shown() {
+        const auto all = machine.scene.running<EffectPlayer>();
         return all.empty() ? nullptr : all.back();
     }
     /// Runs frames until the condition holds and returns their number; -1 if it never does.
@@ -99,7 +99,7 @@ TEST_F(ShownEffects, WhatIsCutShortGivesEverythingBack) {
     machine.run_frame();
     EXPECT_EQ(machine.scene.clock.scale, 1);
     EXPECT_FALSE(sys.cam_shake_flg);
-    EXPECT_FALSE(layer_camera(app, 1)->get<InvertColor>()->on());
+    EXPECT_FALSE(layer_camera(app, 1)->get<InvertColor>()->is_enabled());
     EXPECT_FALSE(shown());
     EXPECT_TRUE(machine.scene.running<rt::Particles>().empty());
     EXPECT_TRUE(machine.scene.running<rt::Light>().empty());
@@ -107,11 +107,11 @@ TEST_F(ShownEffects, WhatIsCutShortGivesEverythingBack) {
 
 TEST_F(ShownEffects, LightOnesNeitherShakeNorFlicker) {
     const auto restless = [&] {
-        return sys.cam_shake_flg || sys.effects->view.jolt > 0 ||
-               layer_camera(app, 1)->get<InvertColor>()->on();
+        return sys.cam_shake_flg || sys.effects->camera.jolt_frames > 0 ||
+               layer_camera(app, 1)->get<InvertColor>()->is_enabled();
     };
     for (const int option : {1, 2}) {
-        set(app, place::option_battle_effects, option);
+        set(app, saved::option_battle_effects, option);
         ask("elements");
         EXPECT_EQ(frames_until(restless) >= 0, option == 1);
         remove_battle_effects(app);
@@ -125,10 +125,11 @@ TEST_F(ShownEffects, TheCameraComesCloseAndBackAndNeverSeesBeyondTheStage) {
     const float half = std::tan(glm::radians(sys.field_of_view) / 2);
     float beyond = 0;  // how far the camera sees from the middle of its usual view; 1 = to its edge
     const auto look = [&] {
-        const BattleView view = battle_view(app);
+        const BattleCamera view = update_battle_camera(app);
         for (const Vec2 corner : {Vec2(1, 1), Vec2(1, -1), Vec2(-1, 1), Vec2(-1, -1)}) {
-            const float edge = kFar * std::tan(glm::radians(view.lens) / 2);
-            const Vec3 there = view.place + view.turn * Vec3(corner * Vec2(wide, 1) * edge, kFar);
+            const float edge = kFar * std::tan(glm::radians(view.field_of_view) / 2);
+            const Vec3 there =
+                view.position + view.rotation * Vec3(corner * Vec2(wide, 1) * edge, kFar);
             const Vec3 seen = glm::conjugate(sys._rot) * (there - sys._cam);
             beyond = std::max({beyond, std::abs(seen.x) / seen.z / half / wide,
                                std::abs(seen.y) / seen.z / half});
@@ -136,15 +137,18 @@ TEST_F(ShownEffects, TheCameraComesCloseAndBackAndNeverSeesBeyondTheStage) {
         return view;
     };
     const auto is_usual = [&] {
-        const BattleView view = look();
-        return view.lens == sys.field_of_view && view.place == sys._cam && view.turn == sys._rot;
+        const BattleCamera view = look();
+        return view.field_of_view == sys.field_of_view && view.position == sys._cam &&
+               view.rotation == sys._rot;
     };
     for (const float speed : {1.0f, 3.0f}) {
         for (const char* name : {"last-blow", "charge-great"}) {
             for (const bool cut_short : {false, true}) {
                 sys.ply_speed = speed;
                 ask(name);
-                EXPECT_GE(frames_until([&] { return look().lens < sys.field_of_view * 0.9f; }), 0);
+                EXPECT_GE(
+                    frames_until([&] { return look().field_of_view < sys.field_of_view * 0.9f; }),
+                    0);
                 if (cut_short) shown()->object().destroy();
                 EXPECT_GE(frames_until(is_usual), 0) << name << " at speed " << speed;
                 EXPECT_GE(frames_until([&] { return machine.scene.clock.scale == 1; }), 0);
@@ -159,16 +163,16 @@ TEST_F(ShownEffects, WhoeverWasPushedStandsAtItsTargetWhenItsOwnBlowStrikes) {
     constexpr int kMember = 1;
     const rt::Object& member = *model_object(app, BtlChrObjIdxGet(app, kMember));
     const Vec3 home = member.position();
-    effect_request_sub(app,
-                       {.number = sys.effects->book->number_of("great-blow"), .battler = kMember});
+    effect_request_sub(
+        app, {.effect_id = sys.effects->library->id_of("great-blow"), .battler = kMember});
     EXPECT_GE(frames_until([&] { return member.position() != home; }), 0);
     play(20);
     ASSERT_TRUE(shown()) << "the effect should still be running, because its dust is visible";
-    run_up(app, kMember, kEnemy, 20, false);
-    BtlDamageReq(app, kEnemy, {.amount = -300, .wait = 90, .from = kMember});
+    run_to_target(app, kMember, kEnemy, 20, false);
+    BtlDamageReq(app, kEnemy, {.amount = -300, .wait = 90, .source = kMember});
     EXPECT_GT(frames_until([&] {
-                  stay_for_blows(app);
-                  run_damage_requests(app);
+                  delay_returns(app);
+                  update_damage_requests(app);
                   return app.btl_chr_hp_write[kEnemy] < 1000;
               }),
               60);
@@ -180,7 +184,8 @@ TEST_F(ShownEffects, WhoeverWasPushedStandsAtItsTargetWhenItsOwnBlowStrikes) {
 TEST_F(ShownEffects, TintsComeAndGo) {
     const auto colour = [&] {
         const auto* renderer = model_object(app, kEnemySlot)->first<rt::MeshRenderer>();
-        return renderer->own.colour("_Color", renderer->materials[0]->parameters.colour("_Color"));
+        return renderer->overrides.colour("_Color",
+                                          renderer->materials[0]->parameters.colour("_Color"));
     };
     const rt::Colour usual = colour();
     ask("water-2");
@@ -194,29 +199,29 @@ TEST_F(ShownEffects, SkillsHitTheirTargetsOneAfterTheOther) {
     app.btl_req_wait_time[kEnemy + 1] = 10;
     app.btl_req_wait_time[kEnemy + 2] = 20;
     constexpr int kBurning = 13;
-    show_skill(app, kBurning, targets);
+    start_skill_effects(app, kBurning, targets);
     EXPECT_EQ(sys.req_efe_idx, 1 + 3)
         << "there should be one effect for the whole side and one for each target";
-    const std::string lit = "effect " + std::to_string(effect_book(app)->number_of("lit"));
+    const std::string lit = "effect " + std::to_string(effect_library(app)->id_of("lit"));
     const auto thrown = [&] {  // the effects that fly; light on the ground isn't one of them
-        return std::ranges::count_if(machine.scene.running<ShownEffect>(),
+        return std::ranges::count_if(machine.scene.running<EffectPlayer>(),
                                      [&](auto* one) { return one->object().name != lit; });
     };
     play(2);
     EXPECT_EQ(thrown(), 2);
     play(20);
     EXPECT_EQ(thrown(), 4);
-    EXPECT_GT(work_damage_wait(app, kBurning, 0), 20);
+    EXPECT_GT(frames_to_damage(app, kBurning, 0), 20);
 }
 
 TEST_F(ShownEffects, CalledEnemiesComeFromOutsideAndUnitedOnesGrow) {
     const Vec3 home = model_object(app, kEnemySlot)->position();
-    arrive(app, kEnemy, -1, 16);
+    move_enemy_in(app, kEnemy, -1, 16);
     play();
     EXPECT_GT(model_object(app, kEnemySlot)->position().x, home.x + 8);
     play(18);
     EXPECT_EQ(model_object(app, kEnemySlot)->position(), home);
-    rise(app, kEnemy + 1, 5);
+    grow_enemy(app, kEnemy + 1, 5);
     play(3);
     EXPECT_EQ(model_object(app, kEnemySlot + 1)->scale().y, 0);
     play(30);

@@ -20,7 +20,7 @@ void begin_game(GameLib& app, int level) {
     game_data_init(app);
     for (int c = 0; c < kCharacters; ++c) {
         SetCharaID(app, c, c);
-        set(app, place::level_index[c], level - 1);
+        set(app, saved::level_index[c], level - 1);
         lvup_dat_set(app, c, NextExp::set);
     }
     hen_player_reset(app);
@@ -39,8 +39,8 @@ TEST(BattleScene, WholeBattlesAreSeen) {
     GameLib& app = game.app;
     game.go_to_title();
     begin_game(app, 20);
-    set(app, place::monster_group, 1);
-    set(app, place::option_battle_speed, 2);  // the fastest
+    set(app, saved::monster_group, 1);
+    set(app, saved::option_battle_speed, 2);  // the fastest
     app.sys->BtlPlyCommandCtrl = attack_first;
     for (int battle = 0; battle < 2; ++battle) {
         app.gamPha = kPhaseBattleStart;
@@ -62,7 +62,7 @@ TEST(BattleScene, WholeBattlesAreSeen) {
         EXPECT_TRUE(app.btlWinFlg);
         EXPECT_NE(app.gamPha, kPhaseBattle);
         game.frames(5);
-        EXPECT_TRUE(game.machine.scene.running<ShownEffect>().empty())
+        EXPECT_TRUE(game.machine.scene.running<EffectPlayer>().empty())
             << "all effects of the battle should have ended";
         EXPECT_EQ(game.machine.scene.clock.scale, 1);
     }

@@ -15,17 +15,17 @@ TEST(BattleScene, ALostFocusChangesNothing) {
     for (int i = 0; i < 6; ++i) SetCharaID(app, i, i);
     stand_fighters(app);
     dress_stage(app);
-    game.play([&] { app.sys->stage.draw(app); });
+    game.play([&] { app.sys->stage.draw_frame(app); });
     BtlObjAlphaChangeReq(app, Arena::kFirstEnemy, 0, 40, 0);
     game.frames(20);
     const auto models = app.sys->gsys.isCobj3dLoad;
     const float opacity = app.btl_chr_alpha_now[Arena::kFirstEnemy];
     EXPECT_NEAR(opacity, 0.5f, 0.05f);
 
-    game.machine.host.focus(false);
+    game.machine.host.on_focus(false);
     game.frames(90);
     EXPECT_EQ(app.btl_chr_alpha_now[Arena::kFirstEnemy], opacity);
-    game.machine.host.focus(true);
+    game.machine.host.on_focus(true);
     game.frames(30);
     EXPECT_EQ(app.btl_chr_alpha_now[Arena::kFirstEnemy], 0);
     EXPECT_EQ(app.sys->gsys.isCobj3dLoad, models);

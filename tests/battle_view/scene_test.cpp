@@ -56,7 +56,7 @@ TEST(BattleScene, NearerBattlersCoverThoseBehind) {
 TEST(BattleScene, CompanionsHaveFacesInTheOrderOfTurns) {
     Arena arena;
     const auto& faces = pattern_lists(arena.app).table("foes_ptn");
-    arena.app.btl_chr_flg2[Arena::kFirstEnemy] = mark2::summoned;
+    arena.app.btl_chr_flg2[Arena::kFirstEnemy] = battler_flag2::summoned;
     for (int kind = 0; kind < GDAT::hitogataStatusTbl.size(); ++kind) {
         arena.app.btl_hitogata_idx[Arena::kFirstEnemy] = static_cast<std::int16_t>(kind);
         const auto face = faces[enemy_face(arena.app, Arena::kFirstEnemy)];
@@ -89,31 +89,31 @@ TEST(BattleScene, ABattleFoughtAgainShowsWhoStandsWhere) {
     Arena arena;
     leave_battle_scene(arena.app);
     open_battle_scene(arena.app);
-    EXPECT_TRUE(texture_of(arena.app, kEnemyFaces));
-    EXPECT_TRUE(model_object(arena.app, model_place::marks))
+    EXPECT_TRUE(texture_of(arena.app, kEnemyFaceTexture));
+    EXPECT_TRUE(model_object(arena.app, model_slot::ground_markers))
         << "the markers below the targets of a command should exist";
 }
 
 TEST(BattleScene, GroupsThatFloatHaveNoShadows) {
     Arena arena;
-    set(arena.app, place::monster_group, 175);
+    set(arena.app, saved::monster_group, 175);
     PhaBtlInit(arena.app);
     BtlEmyObjLoad(arena.app, Arena::kFirstEnemy, 18);
     EXPECT_TRUE(model_object(arena.app, 8));
     EXPECT_FALSE(model_object(arena.app, 44));
 }
 
-constexpr Table<AreaStage> kLitAnew{"btlLightUseScrollStopTbl", {{}, {{99, 5}}}};
+constexpr Table<AreaBackground> kLitAnew{"btlLightUseScrollStopTbl", {{}, {{99, 5}}}};
 
 TEST(BattleScene, PartsOfMapsMayHaveAnotherLight) {
     TestGame game;
     game.begin(1);
     game.app.keep_btl_field = 7;
-    const Table<AreaStage> usual = GDAT::btlLightUseScrollStopTbl;
+    const Table<AreaBackground> usual = GDAT::btlLightUseScrollStopTbl;
     overwrite_table(&GDAT::btlLightUseScrollStopTbl, &kLitAnew, sizeof usual);
     for (const auto& [map, light] : {std::pair{0, 7}, {1, 5}, {2, 7}}) {
-        set(game.app, place::map, map);
-        EXPECT_EQ(light_of_stage(game.app), light);
+        set(game.app, saved::map, map);
+        EXPECT_EQ(lighting_background(game.app), light);
     }
     overwrite_table(&GDAT::btlLightUseScrollStopTbl, &usual, sizeof usual);
 }
@@ -126,7 +126,7 @@ TEST(BattleScene, TheBackgroundFollowsThePlace) {
     app.gchr_x[app.plyIdx] = 10 * 60 + 5;
     app.gchr_y[app.plyIdx] = 20 * 60 + 5;
     const auto stage = [&](int map, int built, int ground) {
-        set(app, place::map, map);
+        set(app, saved::map, map);
         app.map_ex_data[10][20] = static_cast<std::int16_t>(built);
         app.map_data_put[10][20] = ground | 0x30000;
         return BtlMapIdxGet(app);
@@ -135,18 +135,18 @@ TEST(BattleScene, TheBackgroundFollowsThePlace) {
     EXPECT_EQ(stage(0, 36, 35), 13);  // a building on the cell has precedence
     EXPECT_EQ(stage(0, -1, 45), 2);
     EXPECT_EQ(stage(0, -1, 65), 1);  // the usual background
-    set(app, place::ride_state, 1);
+    set(app, saved::vehicle_state, 1);
     EXPECT_EQ(stage(0, 36, 35), 3);  // at sea
 
     app.scr_btl_field = 7;
-    set(app, place::feature_state, 1);
-    set(app, place::feature_kind, 0);
+    set(app, saved::feature_request_state, 1);
+    set(app, saved::requested_feature, 0);
     EXPECT_EQ(stage(0, -1, 45), 7);  // chosen by the story
-    set(app, place::feature_state, 0);
-    set(app, place::feature_kind, 2);
+    set(app, saved::feature_request_state, 0);
+    set(app, saved::requested_feature, 2);
     EXPECT_EQ(stage(0, -1, 45), 3);  // the story chose a background only for its battle
-    set(app, place::feature_state, 3);
+    set(app, saved::feature_request_state, 3);
     EXPECT_EQ(stage(0, -1, 45), 7);
-    set(app, place::monster_group, 300);
+    set(app, saved::monster_group, 300);
     EXPECT_EQ(stage(14, -1, 0), 5);
 }

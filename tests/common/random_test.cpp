@@ -10,37 +10,38 @@ using namespace seirinki;
 
 TEST(Random, GivesTheSameNumbersForTheSameWords) {
     TestGame game;
-    set_seed(game.app, Stream::game, {123456789, 362436069, 521288629, 88675123});
+    set_seed(game.app, RandomStream::game, {123456789, 362436069, 521288629, 88675123});
     EXPECT_EQ(srnd(game.app), 1554204138);
 }
 
 TEST(Random, DrawsGoOnAfterARestart) {
     TestGame before, after;
-    seed_streams(before.app, 12, 34, 567);
-    srnd_i(before.app, Stream::draws, 100);
+    seed_random_streams(before.app, 12, 34, 567);
+    srnd_i(before.app, RandomStream::prize_draws, 100);
     after.app.sys_save = before.app.sys_save;  // the only values that survive a restart
 
-    EXPECT_TRUE(restore_draws(after.app, 1));
+    EXPECT_TRUE(restore_prize_draw_seed(after.app, 1));
     for (int i = 0; i < 5; ++i)
-        EXPECT_EQ(srnd_i(after.app, Stream::draws, 1000), srnd_i(before.app, Stream::draws, 1000));
+        EXPECT_EQ(srnd_i(after.app, RandomStream::prize_draws, 1000),
+                  srnd_i(before.app, RandomStream::prize_draws, 1000));
 }
 
 TEST(Random, AnEmptyRecordStartsTheDrawsAnew) {
     TestGame game;
-    EXPECT_FALSE(restore_draws(game.app, 5));
-    EXPECT_TRUE(restore_draws(game.app, 5));
-    EXPECT_NE(srnd_i(game.app, Stream::draws, 0), 0);
+    EXPECT_FALSE(restore_prize_draw_seed(game.app, 5));
+    EXPECT_TRUE(restore_prize_draw_seed(game.app, 5));
+    EXPECT_NE(srnd_i(game.app, RandomStream::prize_draws, 0), 0);
 }
 
 TEST(Random, RangesAndRestoredSeeds) {
     TestGame game;
-    set_seed(game.app, Stream::game, 42);
+    set_seed(game.app, RandomStream::game, 42);
     const Seed kept = get_seed(game.app);
     const int first = srnd(game.app);
     for (int i = 0; i < 1000; ++i) {
-        const int die = srnd_i(game.app, Stream::game, 6);
+        const int die = srnd_i(game.app, RandomStream::game, 6);
         ASSERT_TRUE(die >= 0 && die < 6);
     }
-    set_seed(game.app, Stream::game, kept);
+    set_seed(game.app, RandomStream::game, kept);
     EXPECT_EQ(srnd(game.app), first);
 }

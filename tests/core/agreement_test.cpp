@@ -12,7 +12,7 @@ TEST(Agreement, IsAskedForBeforePlayingUntilThePlayerAgrees) {
     game.frames(20);
     game.press(rt::Key::enter);  // completes the title picture
     game.press(rt::Key::enter);  // opens the menu
-    set(app, place::terms_accepted, 0);
+    set(app, saved::terms_accepted, 0);
 
     const auto new_game = [&] {
         game.frames(20);
@@ -24,13 +24,13 @@ TEST(Agreement, IsAskedForBeforePlayingUntilThePlayerAgrees) {
     game.press(rt::Key::escape);
     game.frames(10);
     EXPECT_EQ(app.gamPha, kPhaseTitle);
-    EXPECT_EQ(get(app, place::terms_accepted), 0);
+    EXPECT_EQ(get(app, saved::terms_accepted), 0);
 
     new_game();
     game.press(rt::Key::up);
     game.press(rt::Key::enter);
     game.frames(10);
-    EXPECT_EQ(get(app, place::terms_accepted), 1);
+    EXPECT_EQ(get(app, saved::terms_accepted), 1);
     EXPECT_NE(app.gamPha, kPhaseTitle);
 }
 

@@ -65,7 +65,7 @@ TEST_F(BackKeyTest, GoesToTheFirstThingThatKnowsWhatToDo) {
 
 TEST_F(BackKeyTest, DoesNotSkipATalkThatTheTitleHasCutShort) {
     constexpr int kTalk = 4;
-    set(app, place::event_kind, kTalk);
+    set(app, saved::event_kind, kTalk);
     app.scr_msg_idx = 0;
     for (const auto& [phase, keys] :
          {std::pair(+kPhaseField, kCancel), {+kPhaseOptionsShown, kSoft1}}) {
@@ -79,7 +79,7 @@ TEST_F(BackKeyTest, AsksToLeaveAndTakesItBack) {
     for (const bool by_pad : {false, true}) {
         frames(60);
         escape();
-        EXPECT_EQ(app.game_end_flg, kQuitShown);
+        EXPECT_EQ(app.game_end_flg, kQuitDialogOpen);
         by_pad ? press(rt::PadButton::east) : press(rt::Key::escape);
         frames(20);
         EXPECT_EQ(app.game_end_flg, kNotQuitting);
@@ -128,7 +128,7 @@ TEST_F(BackKeyTest, ClosesAWindowOfTheDeviceAndNothingBehindIt) {
     show_pages(app, {{"one"}, {"two"}});
     frames(3);
     escape();
-    EXPECT_FALSE(device_window_open(app))
+    EXPECT_FALSE(is_device_window_open(app))
         << "one press should close the window, even on its first page";
     EXPECT_EQ(app.game_end_flg, kNotQuitting);
 }

@@ -34,7 +34,7 @@ bool begin(Game& game) {
 }
 
 bool meet(Game& game, int group) {
-    set(game.app, place::monster_group, group);
+    set(game.app, saved::monster_group, group);
     game.app.gamPha = kPhaseBattleStart;
     return reach(game, kPhaseBattle, 100);
 }
@@ -50,7 +50,7 @@ void tap_first_enemy(Game& game) {
 /// Attacks until the battle is over: commands by key, targets by mouse (the first click may only
 /// move the cursor). Returns how often a click chose the target.
 int fight(Game& game) {
-    const auto choosing = [&] { return game.app.btl_pha == battle_phase::choose_enemy; };
+    const auto choosing = [&] { return game.app.btl_pha == battle_phase::choose_enemy_target; };
     int chosen = 0;
     for (int i = 0; i < 400 && game.app.gamPha != kPhaseField; ++i) {
         if (choosing()) {
@@ -92,7 +92,7 @@ TEST(Battle, IsKeptThoughTheNextKeyIsAlreadyHeld) {
     game.frames(100);
     ASSERT_TRUE(meet(game, 0));
     app.btl_auto_flg_keep = true;
-    ASSERT_TRUE(reach(game, kPhaseFieldAgain, 20'000));
+    ASSERT_TRUE(reach(game, kPhaseFieldReturn, 20'000));
     const int x = app.gchr_x[app.plyIdx];
     game.key(rt::Key::right, true);
     game.frames(40);
@@ -100,7 +100,7 @@ TEST(Battle, IsKeptThoughTheNextKeyIsAlreadyHeld) {
         << "the party should be able to walk as soon as the map is visible again";
     const auto saved = std::make_unique<SavedGame>();
     ASSERT_EQ(read_slot(app, kAutoSlot, *saved), SlotState::saved);
-    EXPECT_EQ(get(*saved, place::gold), get(app, place::gold));
+    EXPECT_EQ(get(*saved, saved::gold), get(app, saved::gold));
 }
 
 TEST(Battle, LeadsFromTheFieldAndBackToWhereThePartyStood) {
@@ -108,9 +108,9 @@ TEST(Battle, LeadsFromTheFieldAndBackToWhereThePartyStood) {
     GameLib& app = game.app;
     ASSERT_TRUE(begin(game));
     for (int slot = 0; slot < 4; ++slot) SetCharaID(app, slot, slot);
-    set(app, place::hp[1], 1);
+    set(app, saved::hp[1], 1);
     const int x = app.gchr_x[app.plyIdx], y = app.gchr_y[app.plyIdx];
-    ASSERT_NE(app.sys->shown_name.text, "")
+    ASSERT_NE(app.sys->location_banner.text, "")
         << "the place's name should be visible right after the arrival";
 
     ASSERT_TRUE(meet(game, 1));
@@ -119,20 +119,20 @@ TEST(Battle, LeadsFromTheFieldAndBackToWhereThePartyStood) {
     EXPECT_TRUE(app.btlWinFlg);
     EXPECT_EQ(app.gchr_x[app.plyIdx], x);
     EXPECT_EQ(app.gchr_y[app.plyIdx], y);
-    EXPECT_EQ(get(app, place::hp[1]), chr_para_get(app, 1, StatValue::max_hp));
+    EXPECT_EQ(get(app, saved::hp[1]), chr_para_get(app, 1, StatValue::max_hp));
     EXPECT_EQ(leader_num_get(app), 4);
     game.frames(60);
     EXPECT_GT(game.light(), 0.2) << "the map should be visible again";
-    EXPECT_EQ(app.sys->shown_name.text, "") << "the place's name should have disappeared";
+    EXPECT_EQ(app.sys->location_banner.text, "") << "the place's name should have disappeared";
 }
 
 /// If the player closes the window after a victory, the experience is saved as if the results had
 /// been read to the end. It isn't given a second time when the game is continued.
 TEST(Battle, WhoClosesTheWindowAfterAVictoryHasWon) {
     constexpr int kStatue = 300, kTalks = 2;
-    const auto cheers = [](GameLib& app) { return app.btl_pha == battle_phase::won; };
+    const auto cheers = [](GameLib& app) { return app.btl_pha == battle_phase::victory; };
     const auto reads = [](GameLib& app) { return app.btl_result_flg; };
-    const auto leaves = [](GameLib& app) { return app.gamPha == kPhaseFieldAgain; };
+    const auto leaves = [](GameLib& app) { return app.gamPha == kPhaseFieldReturn; };
     const struct {
         const char* when;
         bool (*closes)(GameLib&);
@@ -150,9 +150,9 @@ TEST(Battle, WhoClosesTheWindowAfterAVictoryHasWon) {
             Game game({.storage = storage.path()});
             GameLib& app = game.app;
             ASSERT_TRUE(begin(game));
-            level = get(app, place::level_index[0]);
-            set(app, place::feature_state, group ? kTalks : 0);
-            set(app, place::chain_group, 0);
+            level = get(app, saved::level_index[0]);
+            set(app, saved::feature_request_state, group ? kTalks : 0);
+            set(app, saved::chain_group, 0);
             ASSERT_TRUE(meet(game, group));
             for (int i = 0; i < 60'000 && !closes(app); ++i) {
                 app.btl_auto_flg_keep = true;
@@ -162,9 +162,9 @@ TEST(Battle, WhoClosesTheWindowAfterAVictoryHasWon) {
         }
         Game later({.storage = storage.path()});
         ASSERT_EQ(read_slot(later.app, kAutoSlot, *saved), SlotState::saved);
-        EXPECT_GT(get(*saved, place::level_index[0]), level);
-        EXPECT_EQ(get(*saved, place::field_menu_locked), 0);
-        EXPECT_EQ(get(*saved, place::feature_state), 0);
+        EXPECT_GT(get(*saved, saved::level_index[0]), level);
+        EXPECT_EQ(get(*saved, saved::field_menu_locked), 0);
+        EXPECT_EQ(get(*saved, saved::feature_request_state), 0);
     }
 }
 

@@ -62,7 +62,7 @@ TEST_P(BrokenMap, LeadsToTheTitleWithAMessageAndLeavesTheSaveAlone) {
     game.go_to_village();
     GameLib& app = game.app;
     game.frames(60);  // the game saves automatically on arrival
-    ASSERT_TRUE(save_by_hand(app, 3));
+    ASSERT_TRUE(save_manually(app, 3));
     const auto before = saved_games(storage.path());
     ASSERT_FALSE(before[0].empty() || before[1].empty());
 

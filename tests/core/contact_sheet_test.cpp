@@ -11,7 +11,7 @@ TEST(ContactSheet, HoldsPicturesOfDifferentSizes) {
     const TemporaryFolder folder;
     rt::write_png(folder / "a.png", rt::Image(40, 20));
     rt::write_png(folder / "b.png", rt::Image(20, 100));
-    write_sheet_of(folder.path());
+    write_folder_sheet(folder.path());
     const rt::Image sheet = rt::read_png(folder / "sheet.png");
     EXPECT_EQ(sheet.width, 2 * 20 + 4);
     EXPECT_EQ(sheet.height, 50);

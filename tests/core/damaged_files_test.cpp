@@ -79,8 +79,8 @@ TEST(DamagedFiles, AreToldOrLeftOut) {
                 rt::Machine machine{
                     {.width = 284, .height = 160, .headless = true, .assets = place / "game"}};
                 Host host(machine, {place / "games", 1});
-                StartPoint start{.at = {{3, 25, 33}}, .party = "all"};
-                if (fights) start = {.level = 10, .fight = 21, .party = "3"};
+                StartPoint start{.cell = {{3, 25, 33}}, .party = "all"};
+                if (fights) start = {.level = 10, .monster_group = 21, .party = "3"};
                 start_in_story(machine, host.app(), start, place / "game/story/quests.txt");
                 for (int i = 0; i < 200; ++i) machine.run_frame();
                 EXPECT_EQ(machine.capture().width, 284);
@@ -100,7 +100,7 @@ TEST(DamagedFiles, SavedGamesAreRefusedOrPlayed) {
     {
         Game game({.storage = storage.path()});
         game.go_to_village();
-        ASSERT_TRUE(save_by_hand(game.app, kSlot));
+        ASSERT_TRUE(save_manually(game.app, kSlot));
     }
     const rt::Bytes whole = rt::read_file(storage / "savedata5").bytes;
     const char* asked = std::getenv("GAMES");

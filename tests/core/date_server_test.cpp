@@ -36,7 +36,7 @@ TEST(DateServer, HoldsUpNeitherFramesNorPlants) {
     };
     EngineClock& clock = *app.sys;
     // Seconds. They only run out if a frame waits for the server.
-    clock.date_patience = 60;
+    clock.date_timeout_seconds = 60;
     for (const auto& [what, answer] : cases) {
         std::atomic<bool> answers = answer.hang;
         auto server = std::make_unique<WebServer>([&](const std::string&) {
@@ -44,13 +44,13 @@ TEST(DateServer, HoldsUpNeitherFramesNorPlants) {
             return answer;
         });
         clock.date_host = server->address();
-        set(app, place::plant_timer_on[0], 1);
-        set(app, place::plant_growing_minutes[0], 150);
+        set(app, saved::plant_timer_on[0], 1);
+        set(app, saved::plant_growing_minutes[0], 150);
         set_ueki_time(app, 0);
 
-        game.machine.host.focus(false);
+        game.machine.host.on_focus(false);
         game.frames(1);
-        game.machine.host.focus(true);
+        game.machine.host.on_focus(true);
         game.frames(12);
         EXPECT_TRUE(clock.date_request) << what << ": no frame should wait for the date server";
         answers = true;

@@ -17,7 +17,7 @@ TEST(SystemDialog, HoldsTheGameUntilItWasRead) {
 
     app.diaSubStr = "もう一度調べてみよう。";
     dialog(app, "宝箱には鍵がかかっている。");
-    const int runs = app.sys->host->phase_runs[kPhaseField];
+    const int runs = app.sys->host->phase_run_counts[kPhaseField];
     const auto press = [&] {
         game.machine.send({rt::DeviceEvent::Kind::key, static_cast<int>(rt::Key::enter), true});
         game.frames(2);
@@ -26,12 +26,12 @@ TEST(SystemDialog, HoldsTheGameUntilItWasRead) {
     press();
     EXPECT_TRUE(app.dialogFlg) << "a press right after the dialog has opened shouldn't close it";
     game.frames(20);
-    EXPECT_EQ(app.sys->host->phase_runs[kPhaseField], runs);
+    EXPECT_EQ(app.sys->host->phase_run_counts[kPhaseField], runs);
     if (const char* file = std::getenv("SHOT")) rt::write_png(file, game.machine.capture());
     press();
     game.frames(5);
     EXPECT_FALSE(app.dialogFlg);
-    EXPECT_GT(app.sys->host->phase_runs[kPhaseField], runs);
+    EXPECT_GT(app.sys->host->phase_run_counts[kPhaseField], runs);
 }
 
 TEST(SystemDialog, BeforeTheTitleAFingerIsEnoughToo) {

@@ -16,18 +16,18 @@
 namespace seirinki {
 namespace {
 
-enum State : int { kFinished = 1, kAsked = 2, kRuns = 3 };
+enum State : int { kFeatureFinished = 1, kFeatureRequested = 2, kFeatureRunning = 3 };
 
 struct Features : testing::Test {
     TestGame game;
     GameLib& app = game.begin().app;
 
     void ask(int kind, int parameter = 0) {
-        set(app, place::feature_state, kAsked);
-        set(app, place::feature_kind, kind);
-        set(app, place::monster_group, parameter);
+        set(app, saved::feature_request_state, kFeatureRequested);
+        set(app, saved::requested_feature, kind);
+        set(app, saved::monster_group, parameter);
     }
-    int state() const { return get(game.app, place::feature_state); }
+    int state() const { return get(game.app, saved::feature_request_state); }
 };
 
 TEST_F(Features, ABattleBeginsBehindItsCurtainAndCanBeResumed) {
@@ -40,7 +40,7 @@ TEST_F(Features, ABattleBeginsBehindItsCurtainAndCanBeResumed) {
     app.gamPha = kPhaseField;
     ask(kResume);
     EXPECT_FALSE(msg_game_ctrl(app));
-    EXPECT_EQ(get(app, place::feature_kind), kStoryBattle);
+    EXPECT_EQ(get(app, saved::requested_feature), kStoryBattle);
 }
 
 TEST_F(Features, AScreenLeadsBackToTheTitleBehindAFade) {
@@ -56,11 +56,11 @@ TEST_F(Features, AScreenLeadsBackToTheTitleBehindAFade) {
 
 TEST_F(Features, AGreatBlowCanBeSharedOnceTheFieldIsFree) {
     const auto strike = [&](std::int64_t damage) {
-        set(app, place::most_damage_dealt, damage);
-        did(app, Deed::dealt_most);
+        set(app, saved::max_damage_dealt, damage);
+        count_action(app, CountedAction::dealt_record_damage);
     };
-    set(app, place::option_sharing, 1);
-    set(app, place::milestones_paid[0], 1);
+    set(app, saved::option_sharing, 1);
+    set(app, saved::milestones_paid[0], 1);
     app.gamPha = kPhaseBattle;
     strike(2'000'000);
     share_post_req(app);
@@ -84,7 +84,7 @@ TEST_F(Features, AGreatBlowCanBeSharedOnceTheFieldIsFree) {
     EXPECT_EQ(app.gamPha, kPhaseField)
         << "a milestone that was shared or declined shouldn't be offered again";
     strike(2'100'000);
-    set(app, place::option_sharing, 0);
+    set(app, saved::option_sharing, 0);
     share_post_req(app);
     EXPECT_EQ(app.gamPha, kPhaseField);
 }
@@ -96,7 +96,7 @@ TEST_F(Features, LeavingABattleKeepsWhatItCostInStarStones) {
     app.gamPha = kPhaseBattle;
     app.game_end_flg = kQuitOpening;
     draw_end_dialog(app);
-    EXPECT_EQ(app.game_end_flg, kQuitShown);
+    EXPECT_EQ(app.game_end_flg, kQuitDialogOpen);
     EXPECT_EQ(app.end_idx, 1) << "the cursor should be on the button that leads back into the game";
     game.sys.touch_mode = 1;
     app.joyOldOffTrg = key_bits(KEY_DIR_0);

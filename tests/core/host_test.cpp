@@ -37,7 +37,7 @@ namespace {
 /// Lists the phases up to the title with the number of frames that each ran, such as "9x134".
 /// Phases that ran in the same frame are listed in numerical order.
 std::string trace_to_title(Game& game) {
-    const auto& runs = game.app.sys->host->phase_runs;
+    const auto& runs = game.app.sys->host->phase_run_counts;
     std::string trace;
     int last = -1, frames = 0;
     const auto write = [&] {
@@ -46,7 +46,7 @@ std::string trace_to_title(Game& game) {
     for (int i = 0; i < 1200 && runs[kPhaseTitle] == 0; ++i) {
         const auto before = runs;
         game.frames(1);
-        for (int phase = 0; phase < kPhases; ++phase) {
+        for (int phase = 0; phase < kPhaseCount; ++phase) {
             if (runs[phase] == before[phase]) continue;
             if (phase != last) {
                 write();
@@ -72,13 +72,13 @@ void interrupt(Game& game, std::mt19937& random) {
     rt::Host& host = game.machine.host;
     for (int i = 0; i <= up_to(3); ++i) {
         const int kind = up_to(3);
-        if (kind == 0) host.focus(random() % 2);
-        if (kind == 1) host.pause(random() % 2);
+        if (kind == 0) host.on_focus(random() % 2);
+        if (kind == 1) host.on_pause(random() % 2);
         if (kind == 2) game.machine.set_resolution(140 + up_to(200), 80 + up_to(150), false);
         game.frames(up_to(8));
     }
-    random() % 2 ? host.pause(false) : host.focus(true);
-    host.focus(true);
+    random() % 2 ? host.on_pause(false) : host.on_focus(true);
+    host.on_focus(true);
 }
 
 /// Returns the volume of the next 12 frames; 0 = silence.
@@ -123,9 +123,9 @@ TEST(Host, TheClickThatBringsTheWindowBackPressesNothing) {
         game.app.tapStartFlg = false;
         game.app.fade_cnt = game.app.titleAnimTime = 0;
         game.frames(20);
-        game.machine.host.focus(false);
+        game.machine.host.on_focus(false);
         game.frames(10);
-        game.machine.host.focus(true);
+        game.machine.host.on_focus(true);
         press(true);
         game.frames(12);
         press(false);
@@ -144,16 +144,16 @@ TEST(Host, TimeAwayIsNotPlayed) {
     game.go_to_title();
     game.frames(120);
     game.app.startGameTime = 1000;
-    game.machine.host.focus(false);
+    game.machine.host.on_focus(false);
     game.frames(60 * 5);
-    game.machine.host.focus(true);
+    game.machine.host.on_focus(true);
     game.frames(10);
     EXPECT_NEAR(static_cast<double>(game.app.startGameTime), 6000, 1000);
 
     game.app.startGameTime = 0;  // no game has been started yet
-    game.machine.host.focus(false);
+    game.machine.host.on_focus(false);
     game.frames(60 * 5);
-    game.machine.host.focus(true);
+    game.machine.host.on_focus(true);
     game.app.startGameTime = 20000;
     game.frames(10);
     EXPECT_EQ(game.app.startGameTime, 20000);
@@ -166,8 +166,8 @@ TEST(Host, GoesOnFromWhatWasPlayedElsewhere) {
         SCOPED_TRACE(left_in);
         const TemporaryFolder shared;
         Game game({.storage = shared.path()});
-        StartPoint start{.at = {{1, 20, 13}}, .quest = 2};
-        if (left_in == "battle") start.fight = 21;
+        StartPoint start{.cell = {{1, 20, 13}}, .quest = 2};
+        if (left_in == "battle") start.monster_group = 21;
         start_in_story(game.machine, game.app, start, baked_files() + "/story/quests.txt");
         game.frames(300);
         if (left_in == "menu" || left_in == "name") game.press(rt::Key::m);
@@ -180,21 +180,21 @@ TEST(Host, GoesOnFromWhatWasPlayedElsewhere) {
             game.press(rt::Key::enter);
             game.frames(30);
         }
-        game.machine.host.focus(false);
+        game.machine.host.on_focus(false);
         game.frames(10);
         // Waits until the save is stored, which may take a while on a busy machine.
         read_record(game.app, record::auto_save);
         TestGame elsewhere;
         elsewhere.sys.mem_path = (shared.path() / "").string();
         kakin_dat_set(elsewhere.app, 500, true);
-        game.machine.host.focus(true);
+        game.machine.host.on_focus(true);
         game.frames(60);
         EXPECT_EQ(game.app.gamPha, kPhaseBoot);
         EXPECT_GT(game.light(), 0) << "the screen should show why the game restarts";
         game.press(rt::Key::enter);
         game.frames(30);
         const auto newest = read_record(game.app, record::auto_save).data;
-        keep_what_was_done(game.app);  // as when the window is closed before the title appears
+        save_on_exit(game.app);  // as when the window is closed before the title appears
         EXPECT_EQ(read_record(game.app, record::auto_save).data, newest);
         game.go_to_title();
         EXPECT_EQ(kakin_dat_get(game.app), 500);
@@ -218,8 +218,8 @@ TEST(Host, NamesEveryFileThatIsInTheWay) {
     kakin_dat_set(elsewhere.app, 500, true);
     std::filesystem::remove(in_the_way);
     std::filesystem::create_directory(in_the_way);
-    game.machine.host.focus(false);
-    game.machine.host.focus(true);
+    game.machine.host.on_focus(false);
+    game.machine.host.on_focus(true);
     game.frames(60);
     EXPECT_EQ(game.app.gamPha, kPhaseBoot);
     game.press(rt::Key::enter);
@@ -258,9 +258,9 @@ TEST(Host, ASecondWindowStoresNothing) {
     ASSERT_TRUE(store_system_record(played.app));
     Game second({.storage = storage.path()});
     second.frames(30);
-    second.machine.host.focus(false);
+    second.machine.host.on_focus(false);
     second.app.sys->device_time += 3 * 3'600'000;
-    second.machine.host.focus(true);
+    second.machine.host.on_focus(true);
     std::array<std::int8_t, 1> stored{};
     getRecord(played.app, record::system, stored);
     EXPECT_EQ(stored[0], 7);
@@ -270,11 +270,11 @@ TEST(Host, ANightAtTheTitleBringsTheNewDay) {
     Game game;
     game.go_to_title();
     game.frames(10);
-    game.machine.host.focus(false);
+    game.machine.host.on_focus(false);
     game.frames(10);
     game.app.roulette_hensu.fill(0);  // as if today's reward had never been given
-    set(game.app, place::last_day_year, 0);
-    game.machine.host.focus(true);
+    set(game.app, saved::last_day_year, 0);
+    game.machine.host.on_focus(true);
     game.frames(30);
     EXPECT_EQ(GetRouletCount(game.app), 4);
 }
@@ -287,7 +287,7 @@ TEST(Host, WhatNobodyHasChosenSuitsTheComputer) {
         Game game({.storage = storage.path()});
         if (tablet) game.plug(rt::DeviceEvent::touchscreen, true);
         game.go_to_title();
-        EXPECT_EQ(get(game.app, place::option_move_mode), tablet ? 2 : 0);
+        EXPECT_EQ(get(game.app, saved::option_move_mode), tablet ? 2 : 0);
         store_system_record(game.app);
     }
 }
@@ -301,7 +301,7 @@ TEST(Host, TapsThatWereChosenElsewhereComeAlong) {
         game.go_to_title();
         for (const int mode : {1, 0})
             if (start == kDesktop) XdGUI::Bridge::Option::SetOptionDat(game.app, kMoveMode, mode);
-        EXPECT_EQ(get(game.app, place::option_move_mode), start == 0 ? 2 : 0) << start;
+        EXPECT_EQ(get(game.app, saved::option_move_mode), start == 0 ? 2 : 0) << start;
         store_system_record(game.app);
     }
 }
@@ -329,7 +329,7 @@ TEST(Host, WhoClicksIsHeardWhateverTheScreenCanDoAndWhoeverBegan) {
             game.plug(rt::DeviceEvent::touchscreen, true);
             if (begins) {
                 open_title_menu(game, by_finger);
-                EXPECT_EQ(get(game.app, place::option_move_mode), by_finger ? 2 : 0);
+                EXPECT_EQ(get(game.app, saved::option_move_mode), by_finger ? 2 : 0);
                 continue;
             }
             game.go_to_village();
@@ -374,9 +374,9 @@ TEST(Host, TheClickThatBringsTheWindowBackPressesNothingInANewScreen) {
     game.go_to_village();
     game.frames(200);
     game.press(rt::Key::m);
-    game.machine.host.focus(false);
+    game.machine.host.on_focus(false);
     game.frames(60);
-    game.machine.host.focus(true);
+    game.machine.host.on_focus(true);
     game.mouse(true, kSaves, kSavesY);
     game.frames(10);
     game.mouse(false, kSaves, kSavesY);
@@ -390,10 +390,10 @@ TEST(Host, APadThatIsSwitchedOffTakesNoPicture) {
     game.go_to_title();
     game.plug(rt::DeviceEvent::pad, true);
     for (const bool on : {true, false}) {
-        use_pad(game.app, on);
+        set_pad_enabled(game.app, on);
         game.pad(rt::PadButton::select, true);
         game.frames(1);
-        EXPECT_EQ(game.app.sys->host->picture_wanted, on);
+        EXPECT_EQ(game.app.sys->host->screenshot_requested, on);
         game.pad(rt::PadButton::select, false);
         game.frames(2);
     }

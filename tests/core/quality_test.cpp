@@ -26,7 +26,7 @@ TEST(Quality, AFullScreenIsDrawnWithFewerLinesWhenSpeedComesFirst) {
 
 /// Goes to a small room with lamps.
 void go_to_workshop(Game& game) {
-    start_in_story(game.machine, game.app, {.at = {{1, 9, 48}}, .quest = 46},
+    start_in_story(game.machine, game.app, {.cell = {{1, 9, 48}}, .quest = 46},
                    baked_files() + "/story/quests.txt");
     for (int i = 0; i < 1200 && game.app.gamPha != kPhaseField; ++i) game.frames();
     game.frames(150);
@@ -39,7 +39,7 @@ TEST(Quality, LampsDontPutTheMenuInTheShade) {
     go_to_workshop(game);
     game.press(rt::Key::m);
     const auto bright_dots = [&](int quality) {
-        set(game.app, place::option_quality, quality);
+        set(game.app, saved::option_quality, quality);
         game.frames(90);
         return std::ranges::count_if(game.machine.capture().pixels, [](rt::Rgba8 p) {
             return std::min({p.r, p.g, p.b}) > 200;
@@ -52,15 +52,15 @@ TEST(Quality, LampsDontPutTheMenuInTheShade) {
 TEST(Quality, TheSpeedIsOfferedToWhoWalksAndNotOverAQuestion) {
     Game game;
     go_to_workshop(game);
-    set(game.app, place::option_quality, static_cast<int>(PictureQuality::standard));
-    const NoticeBoard& notices = game.app.sys->notices;
+    set(game.app, saved::option_quality, static_cast<int>(PictureQuality::standard));
+    const NoticeQueue& notices = game.app.sys->notices;
     const auto offered = [&] {
-        game.machine.host.slow();
+        game.machine.host.on_slow();
         return !notices.waiting.empty();
     };
     game.press(rt::Key::escape);
     game.frames(30);
-    ASSERT_EQ(game.app.game_end_flg, kQuitShown);
+    ASSERT_EQ(game.app.game_end_flg, kQuitDialogOpen);
     EXPECT_FALSE(offered())
         << "the advice to lower the picture quality shouldn't appear while a question is open";
     game.press(rt::Key::escape);

@@ -105,12 +105,12 @@ class Blind {
     }
     void interrupt() {
         const rt::Host& host = game_.machine.host;
-        if (up_to(1)) host.focus(false);
-        if (up_to(1)) host.pause(true);
+        if (up_to(1)) host.on_focus(false);
+        if (up_to(1)) host.on_pause(true);
         if (up_to(1)) game_.machine.set_resolution(16 + up_to(600), 16 + up_to(300), up_to(3) == 0);
         game_.frames(up_to(8));
-        host.pause(false);
-        host.focus(true);
+        host.on_pause(false);
+        host.on_focus(true);
     }
 
     Game& game_;
@@ -125,14 +125,14 @@ std::string begin(Game& game, Blind& player) {
     for (int tries = 0; tries < 20; ++tries) {
         start = {};
         if (kind == 1)
-            start.fight = player.up_to(300);
+            start.monster_group = player.up_to(300);
         else
             start.quest = player.up_to(80);
         if (kind == 2) start.party = "all";
         try {
             start_in_story(game.machine, game.app, start, baked_files() + "/story/quests.txt");
             return (kind == 1 ? "group " : "quest ") +
-                   std::to_string(kind == 1 ? *start.fight : *start.quest);
+                   std::to_string(kind == 1 ? *start.monster_group : *start.quest);
         } catch (const std::runtime_error&) {  // there is no such quest or group: try another one
         }
     }
@@ -169,15 +169,15 @@ TEST(RandomInput, InMenusMultipliesNothing) {
     for (int seed = first; seed < first + runs; ++seed) {
         Game game;
         GameLib& app = game.app;
-        start_in_story(game.machine, app, {.at = {{1, 20, 13}}, .quest = 46, .party = "all"},
+        start_in_story(game.machine, app, {.cell = {{1, 20, 13}}, .quest = 46, .party = "all"},
                        baked_files() + "/story/quests.txt");
         game.frames(200);
         for (int item = 0; item < 60; ++item) item_set(app, item, 5);
         const auto held = [&] {
-            std::vector<int> all{get(app, place::gold)};
+            std::vector<int> all{get(app, saved::gold)};
             for (int item = 0; item < kItems; ++item) {
                 const bool piece = IsWeapon(item) || IsArmor(item);
-                all.push_back(piece ? get_have_gear_num(app, gear_of(item), item, true)
+                all.push_back(piece ? get_have_gear_num(app, gear_kind(item), item, true)
                                     : get_have_item_num(app, item));
             }
             return all;

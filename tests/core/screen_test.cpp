@@ -31,7 +31,8 @@ TEST(VirtualScreen, Keeps640LinesAndGetsWiderWithThePicture) {
 /// size.
 TEST(VirtualScreen, FollowsTheWindowInTheMidstOfTheGame) {
     constexpr int kWide = 346, kUsual = 284;
-    const StartPoint village{.at = {{1, 20, 13}}, .quest = 46}, fight{.level = 10, .fight = 21};
+    const StartPoint village{.cell = {{1, 20, 13}}, .quest = 46},
+        fight{.level = 10, .monster_group = 21};
     for (const StartPoint& start : {village, fight}) {
         const auto picture = [&](int before, int after) {
             Game game;
@@ -52,13 +53,13 @@ TEST(VirtualScreen, KeepsItsPictureWholeWhileTheGameIsAway) {
     Game game;
     game.machine.set_resolution(346, 160, false);
     game.frames(60);
-    game.machine.host.focus(false);
+    game.machine.host.on_focus(false);
     game.machine.set_resolution(284, 160, false);
     game.frames(2);
-    EXPECT_GT(game.app.sys->disp_width, kPictureWidth);
-    game.machine.host.focus(true);
+    EXPECT_GT(game.app.sys->disp_width, kCanvasWidth);
+    game.machine.host.on_focus(true);
     game.frames(10);
-    EXPECT_EQ(game.app.sys->disp_width, kPictureWidth);
+    EXPECT_EQ(game.app.sys->disp_width, kCanvasWidth);
 }
 
 TEST(VirtualScreen, GoesOnToTheEdgesOfAHighWindow) {

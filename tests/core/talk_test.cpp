@@ -33,11 +33,11 @@ struct Village {
     std::pair<int, int> place() const { return {app.gchr_x[app.plyIdx], app.gchr_y[app.plyIdx]}; }
     /// Reads on until the message is over.
     void read() {
-        for (int i = 0; i < 40 && message_runs(app); ++i) {
+        for (int i = 0; i < 40 && is_message_open(app); ++i) {
             game.press(rt::Key::enter);
             game.frames(20);
         }
-        ASSERT_FALSE(message_runs(app));
+        ASSERT_FALSE(is_message_open(app));
     }
     Game game;
     GameLib& app = game.app;
@@ -53,16 +53,16 @@ int gold_kept(const std::string& text) {
     auto game = begin();
     game->go_to_village();
     game->frames(60);
-    set(game->app, place::event_running, 1);
+    set(game->app, saved::event_running, 1);
     say(game->app, text);
     game->frames(30);
-    set(game->app, place::gold, 777);
+    set(game->app, saved::gold, 777);
     game.reset();
     game = begin();
     const auto saved = std::make_unique<SavedGame>();
     if (read_slot(game->app, kAutoSlot, *saved) != SlotState::saved) return 0;
-    EXPECT_EQ(get(*saved, place::event_running), 0);
-    return get(*saved, place::gold);
+    EXPECT_EQ(get(*saved, saved::event_running), 0);
+    return get(*saved, saved::gold);
 }
 
 TEST(Talk, IsLeftByWhoeverClosesTheWindowInAShopAndOnlyThere) {
@@ -74,20 +74,20 @@ TEST(Talk, OfASceneIsKeptThoughTheNextKeyIsAlreadyHeld) {
     Village village;
     auto& [game, app] = village;
     game.frames(100);
-    set(app, place::event_running, 1);
+    set(app, saved::event_running, 1);
     game.frames(30);
-    set(app, place::gold, 777);
+    set(app, saved::gold, 777);
     const auto start = village.place();
     game.key(rt::Key::right, true);
     game.frames(30);
     EXPECT_EQ(village.place(), start);
-    set(app, place::event_running, 0);
+    set(app, saved::event_running, 0);
     game.frames(40);
     EXPECT_NE(village.place(), start)
         << "the party should be able to walk as soon as the talk is over";
     const auto saved = std::make_unique<SavedGame>();
     ASSERT_EQ(read_slot(app, kAutoSlot, *saved), SlotState::saved);
-    EXPECT_EQ(get(*saved, place::gold), 777);
+    EXPECT_EQ(get(*saved, saved::gold), 777);
 }
 
 TEST(Talk, TurnsOnePageForWhoeverPressesTwice) {
@@ -106,7 +106,7 @@ TEST(Talk, BeginsForWhoeverHasJustHoppedToTheFront) {
     Game game;
     GameLib& app = game.app;
     start_in_story(game.machine, app,
-                   {.at = {{2, 31, 15}}, .facing = "up", .quest = 12, .party = "3"},
+                   {.cell = {{2, 31, 15}}, .facing = "up", .quest = 12, .party = "3"},
                    baked_files() + "/story/quests.txt");
     game.frames(200);
     game.press(rt::Key::b);
@@ -114,12 +114,12 @@ TEST(Talk, BeginsForWhoeverHasJustHoppedToTheFront) {
     while (app.top_chg_flg != 0) game.frames();
     game.press(rt::Key::enter);
     game.frames(12);
-    EXPECT_TRUE(message_runs(app));
+    EXPECT_TRUE(is_message_open(app));
 }
 
 constexpr int kRoadX = 568, kRoadY = 560;
 
-TEST(InterruptedWay, GoesOnAfterALineUnlessThePlayerWantsSomethingElse) {
+TEST(InterruptedRoute, GoesOnAfterALineUnlessThePlayerWantsSomethingElse) {
     const auto walk = [](auto meanwhile) {
         Village village;
         village.game.click(kRoadX, kRoadY);
@@ -144,9 +144,9 @@ TEST(InterruptedWay, GoesOnAfterALineUnlessThePlayerWantsSomethingElse) {
                   GameLib& app = village.app;
                   app.gchr_char_type[kPlate] = kLiesThere;
                   app.gchr_move_type[kPlate] = 0;
-                  move_character(app, kPlate, goal.first, goal.second);
+                  set_character_position(app, kPlate, goal.first, goal.second);
                   app.ply_next_talk_id = kPlate;
-                  set(app, place::event_target, kPlate);
+                  set(app, saved::event_target, kPlate);
                   hear(village);
                   village.read();
               }),
@@ -159,7 +159,7 @@ TEST(InterruptedWay, GoesOnAfterALineUnlessThePlayerWantsSomethingElse) {
               goal);
 }
 
-TEST(InterruptedWay, IsNotShownByAClickThatReadsOn) {
+TEST(InterruptedRoute, IsNotShownByAClickThatReadsOn) {
     Village village;
     auto& [game, app] = village;
     const auto start = village.place();
@@ -167,7 +167,7 @@ TEST(InterruptedWay, IsNotShownByAClickThatReadsOn) {
     game.frames(90);
     game.mouse(true, kRoadX, kRoadY);
     game.frames(40);
-    EXPECT_FALSE(message_runs(app));
+    EXPECT_FALSE(is_message_open(app));
     game.mouse(false, kRoadX, kRoadY);
     game.frames(10);
     game.click(kRoadX, kRoadY);  // the message is already closed
@@ -186,11 +186,11 @@ struct Question : testing::Test, Village {
         for (int i = 0; i < 200 && answer_count(app) < 3; ++i) game.frames(1);
         EXPECT_EQ(answer_count(app), 3);
         game.frames(1);  // now the answers are drawn
-        set(app, place::choice_answer, kNone);
+        set(app, saved::choice_answer, kNone);
     }
     int answer() {
         game.frames(30);
-        return get(app, place::choice_answer);
+        return get(app, saved::choice_answer);
     }
     static constexpr int kNone = 7;
 };
@@ -199,7 +199,7 @@ TEST_F(Question, HearsWhoeverMovesOrClicksFromItsFirstFrame) {
     game.press(rt::Key::down);
     EXPECT_EQ(app.sel_idx, 1);
     EXPECT_EQ(answer(), kNone);
-    const Point last = answer_place(app, 2);
+    const Point last = answer_position(app, 2);
     game.click(last.x + 20, last.y + 10);
     EXPECT_EQ(answer(), 2);
 }
@@ -215,7 +215,7 @@ TEST_F(Question, AHeldKeyStopsAtTheLastAnswer) {
 }
 
 TEST_F(Question, IsClickedAtOnce) {
-    const Point second = answer_place(app, 1);
+    const Point second = answer_position(app, 1);
     game.click(second.x + 20, second.y + 10);
     EXPECT_EQ(answer(), 1);
 }

@@ -58,7 +58,7 @@ TEST(Title, AGameGoesOnAfterARestartByteForByte) {
         game.go_to_title();
         begin_hard_game(game);
         ASSERT_EQ(game.app.gamPha, kPhaseField);
-        EXPECT_EQ(get(game.app, place::difficulty), 2);
+        EXPECT_EQ(get(game.app, saved::difficulty), 2);
         constexpr int kBackdrop = 3;
         EXPECT_EQ(game.app.sys->shared_data.all_img[kBackdrop], -1)
             << "the title's picture should not stay in memory";
@@ -70,10 +70,10 @@ TEST(Title, AGameGoesOnAfterARestartByteForByte) {
     Game later({.storage = storage.path()});
     later.go_to_title();
     // Loading would otherwise accept today's quests at once.
-    set(later.app, place::option_accept_daily, 0);
+    set(later.app, saved::option_accept_daily, 0);
     for (int i = 0; i < 2; ++i) {
         ASSERT_EQ(game_load(later.app, kSlotsUsed[i]), SlotState::saved);
-        EXPECT_GE(get(later.app, place::play_time_ms), 5'000);
+        EXPECT_GE(get(later.app, saved::play_time_ms), 5'000);
         for (std::size_t k = 0; k < later.app.scr_hensu.size(); ++k)
             EXPECT_EQ(later.app.scr_hensu[k], (*saved)[i].scr_hensu[k])
                 << kSlotsUsed[i] << " S" << k;
@@ -89,7 +89,7 @@ TEST(Title, WhoLeavesDuringTheRollHasClearedTheGame) {
         {
             Game game({.storage = storage.path()});
             game.go_to_village();
-            keep_clear_data(game.app, 1);
+            store_clear_data(game.app, 1);
             game.app.gamPha = kPhaseStaffRoll;
             game.frames(30);
             if (by_title) {
@@ -103,8 +103,8 @@ TEST(Title, WhoLeavesDuringTheRollHasClearedTheGame) {
         Game later({.storage = storage.path()});
         later.go_to_title();
         ASSERT_EQ(read_slot(later.app, kAutoSlot, *saved), SlotState::saved);
-        EXPECT_EQ(get(*saved, place::clear_count), 1);
-        EXPECT_EQ(get(later.app, place::game_cleared), 1);
+        EXPECT_EQ(get(*saved, saved::clear_count), 1);
+        EXPECT_EQ(get(later.app, saved::game_cleared), 1);
     }
 }
 
@@ -118,7 +118,7 @@ TEST(Title, WhatWasDoneInTheMenuIsKeptForWhoeverRunsOnAtOnce) {
     game.frames(150);
     game.press(rt::Key::m);
     game.frames(60);
-    set(app, place::gold, 4321);
+    set(app, saved::gold, 4321);
     const int x = app.gchr_x[app.plyIdx];
     game.press(rt::Key::escape);
     game.key(rt::Key::right, true);
@@ -126,7 +126,7 @@ TEST(Title, WhatWasDoneInTheMenuIsKeptForWhoeverRunsOnAtOnce) {
     EXPECT_GT(app.gchr_x[app.plyIdx], x);
     const auto saved = std::make_unique<SavedGame>();
     ASSERT_EQ(read_slot(app, kAutoSlot, *saved), SlotState::saved);
-    EXPECT_EQ(get(*saved, place::gold), 4321);
+    EXPECT_EQ(get(*saved, saved::gold), 4321);
 }
 
 /// While a save is being loaded, its map isn't there yet, but the party's old position still is.
@@ -139,17 +139,17 @@ TEST(Title, WhoClosesTheWindowWhileAGameIsLoadedFromTheMenuStaysWhereItWasSaved)
         Game game({.storage = storage.path()});
         game.go_to_village();
         game.frames(150);
-        ASSERT_TRUE(save_by_hand(game.app, 0));
+        ASSERT_TRUE(save_manually(game.app, 0));
         game.press(rt::Key::m);
         game.frames(60);
         ASSERT_NE(game.app.mnuFlg, 0);
         std::int16_t& now = game.app.gchr_x[game.app.plyIdx];
-        x = std::exchange(now, static_cast<std::int16_t>(now + 5 * kCell));
+        x = std::exchange(now, static_cast<std::int16_t>(now + 5 * kCellSize));
         ASSERT_EQ(game_load(game.app, 0), SlotState::saved);
     }
     Game later({.storage = storage.path()});
     ASSERT_EQ(read_slot(later.app, kAutoSlot, *saved), SlotState::saved);
-    EXPECT_EQ(get(*saved, place::player_x), x);
+    EXPECT_EQ(get(*saved, saved::player_x), x);
 }
 
 }  // namespace

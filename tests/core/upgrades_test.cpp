@@ -16,16 +16,16 @@ namespace {
 /// The folder `games` holds a save of each version. Before you write the next upgrade, add
 /// one of the current version: any `savedataN` of a storage folder will do.
 TEST(Upgrades, AGameOfEachVersionGoesOn) {
-    for (int version = 0; version <= newest_game_version(); ++version) {
+    for (int version = 0; version <= latest_save_version(); ++version) {
         SCOPED_TRACE(version);
         const std::string file =
             source_files() + "/tests/core/games/version_" + std::to_string(version) + ".save";
         ASSERT_TRUE(std::filesystem::exists(file));
         Game game;
-        start_in_story(game.machine, game.app, {.game = file}, "");
+        start_in_story(game.machine, game.app, {.save_file = file}, "");
         EXPECT_EQ(game.app.gamPha, kPhaseField);
-        EXPECT_EQ(get(game.app, place::game_version), newest_game_version());
-        EXPECT_GT(get(game.app, place::pass_points), 0);
+        EXPECT_EQ(get(game.app, saved::save_version), latest_save_version());
+        EXPECT_GT(get(game.app, saved::battle_pass_points), 0);
     }
 }
 

@@ -197,16 +197,16 @@ void battles(Collector& to) {
     to.column(SYSDAT::btlEmyStatusDrawAreaOrder, kEnemyArea);
 
     to.column(btl_btbg_tbl, kStageLight);
-    to.columns(btl_btbg_chg_tbl, kStageLight, &AreaStage::stage);
-    to.columns(world_ptn_btl_btbg_tbl, kStageLight, &GroundStage::stage);
-    to.columns(world_ptn_btl_btbg_tbl2, kStageLight, &GroundStage::stage);
+    to.columns(btl_btbg_chg_tbl, kStageLight, &AreaBackground::background);
+    to.columns(world_ptn_btl_btbg_tbl, kStageLight, &GroundBackground::background);
+    to.columns(world_ptn_btl_btbg_tbl2, kStageLight, &GroundBackground::background);
     to.column(btl_bgm_bos_tbl, kGroup, &BattleMusic::group);
     to.column(btl_bgm_bos_tbl, kMusic, &BattleMusic::music);
 }
 
 void enemies(Collector& to) {
     using namespace GDAT;
-    to.column(monster_dat_tbl2, kMonsterLook, &MonsterKind::look);
+    to.column(monster_dat_tbl2, kMonsterLook, &MonsterKind::appearance);
     to.columns(btlEmyHeniIdxTbl, kMutation);
     to.column(btlEmyBSkillMotion, kAnimation);
     to.column(tougijyou_senyou_monster, kMonster);
@@ -240,7 +240,7 @@ void party(Collector& to) {
     to.column(skl_start_tbl, kSkill);
     to.columns(SYSDAT::HenChrIdxChgTbl, kSavedShort);
     to.column(arena_bugu_add_tbl, kItem, &ItemLevel::item);
-    to.column(tougijyou_lv_cap, kSavedByte, &ArenaCap::cleared);
+    to.column(tougijyou_lv_cap, kSavedByte, &ArenaCap::cleared_flag);
     to.column(ArenaWinNumHensuTbl, kSavedByte);
 }
 
@@ -255,7 +255,7 @@ void things(Collector& to) {
     to.column(item_tiketto_shop_tbl, kItem, &CoinGood::item);
     to.column(item_seed_shop_tbl, kItem, &SeedGood::item);
     to.column(kakin_item_para, kItem, &PremiumGood::item);
-    to.column(kakin_item_para, kSavedShort, &PremiumGood::bought);
+    to.column(kakin_item_para, kSavedShort, &PremiumGood::bought_variable);
     to.column(shop_buy_flg_tbl, kSavedByte);
     to.column(map_shop_lv_tbl, kMap, &MapShop::map);
     to.column(btlPassData, kItem, &PassLevel::item);
@@ -274,8 +274,8 @@ void things(Collector& to) {
         return box.content == box_content::monsters ? box.count : -1;
     });
     to.column(SYSDAT::tboxHensuChgTbl, kSavedShort, &BoxFlags::variable);
-    to.column(SYSDAT::himitu_tbl, kSystemByte, &Boost::chosen);
-    to.column(SYSDAT::himitu_tbl, kSystemByte, &Boost::bought);
+    to.column(SYSDAT::himitu_tbl, kSystemByte, &Boost::level_byte);
+    to.column(SYSDAT::himitu_tbl, kSystemByte, &Boost::max_level_byte);
 }
 
 void screens(Collector& to) {
@@ -293,8 +293,8 @@ void screens(Collector& to) {
     to.column(menu_item_tbl, kSoftKey, &MenuButton::label);
     to.column(help_img_tbl, kHelpPicture, &HelpPictures::first);
     to.column(help_img_tbl, kHelpPicture, &HelpPictures::second);
-    to.column(jyouhouHensuuTbl, kSavedShort, &PlayRecord::element);
-    to.column(storyHensuChkTbl, kSavedShort, &StoryCheck::element);
+    to.column(jyouhouHensuuTbl, kSavedShort, &PlayRecord::variable);
+    to.column(storyHensuChkTbl, kSavedShort, &StoryCheck::variable);
     to.column(sys_sav_tbl, kSystemByte);
     to.column(startOptionTbl, kOption);
     to.column(opt_dat_idx, kOption, [](int row) { return row < 0 ? -1 : row; });

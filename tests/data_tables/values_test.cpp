@@ -83,8 +83,8 @@ TEST(Tables, ChancesOfMonstersKeepTheirNumbers) {
 }
 
 TEST(Tables, AnswerOutsideWithAnEmptyRow) {
-    EXPECT_EQ(GDAT::item_price_tbl[-1], GDAT::item_price_tbl.absent);
-    EXPECT_EQ(GDAT::item_price_tbl[9999], GDAT::item_price_tbl.absent);
+    EXPECT_EQ(GDAT::item_price_tbl[-1], GDAT::item_price_tbl.fallback);
+    EXPECT_EQ(GDAT::item_price_tbl[9999], GDAT::item_price_tbl.fallback);
     EXPECT_EQ(GDAT::stat_tbl[99].size(), 0);
     EXPECT_EQ(GDAT::stat_tbl[99][0], 0);
     EXPECT_EQ(skill_row(301).effect1, SkillCode::none);

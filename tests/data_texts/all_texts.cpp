@@ -195,7 +195,7 @@ void battle(Collector& out) {
     out.list(GDAT::arena_win_num_str_tbl, 10);
     for (int formation = 0; formation < GDAT::jinkei_learning_str_tbl.size(); ++formation) {
         const FormationHint hint = GDAT::jinkei_learning_str_tbl[formation];
-        out.lines("jinkei_learning_str_tbl", formation, hint.early, 20);
+        out.lines("jinkei_learning_str_tbl", formation, hint.initial, 20);
         out.lines("jinkei_learning_str_tbl", formation, hint.later, 20);
     }
 }

@@ -46,8 +46,8 @@ TEST(TileTables, MovingTilesStayOnTheirSheet) {
 TEST(Boosts, EachKeepsItsLevelsInBytesOfItsOwn) {
     std::set<int> bytes;
     for (const Boost& boost : himitu_tbl) {
-        EXPECT_TRUE(bytes.insert(boost.chosen).second) << boost.name;
-        EXPECT_TRUE(bytes.insert(boost.bought).second) << boost.name;
+        EXPECT_TRUE(bytes.insert(boost.level_byte).second) << boost.name;
+        EXPECT_TRUE(bytes.insert(boost.max_level_byte).second) << boost.name;
     }
 }
 

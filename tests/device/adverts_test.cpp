@@ -26,7 +26,7 @@ struct Adverts : testing::Test, Game {
 TEST_F(Adverts, ADesktopHasNoneAndCountsNothing) {
     CreateGameAds(app);
     EXPECT_FALSE(RequestShowGameAds(app, TypeGameAds::MapWarp));
-    EXPECT_EQ(get(app, place::advert_counts[2]), 0);
+    EXPECT_EQ(get(app, saved::advert_counts[2]), 0);
 }
 
 TEST_F(Adverts, ComeAfterSoManyMomentsOfTheirKind) {

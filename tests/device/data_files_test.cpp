@@ -54,7 +54,7 @@ TEST_F(DataFiles, TheEnglishGameHasItsOwnWhereThereAreSome) {
 TEST_F(DataFiles, EachMapHasItsScript) {
     EXPECT_EQ(GetScrFileNum(-1), 0);
     EXPECT_EQ(GetScrFileNum(999), 0);
-    set(game.app, place::map, 3);
+    set(game.app, saved::map, 3);
     EXPECT_EQ(script_file(game.app), "mstr_004");
 }
 

@@ -96,7 +96,7 @@ TEST(Device, OtherProgramsGetPlainText) {
     EXPECT_EQ(words[0].find_first_of(kForbidden), std::string::npos) << words[0];
     EXPECT_EQ(read_back(words[0]), "https://example.org/" + nasty + ".png?a=1&b= ");
 
-    device->remind(std::chrono::hours(1), "--" + nasty, nasty);
+    device->schedule_reminder(std::chrono::hours(1), "--" + nasty, nasty);
     words = desktop.words();
     ASSERT_GE(words.size(), 4u);
     std::string kept = nasty;  // the service manager turns "$$" back into "$"
@@ -174,9 +174,9 @@ TEST(Device, ScreenshotsLieInTheUsersPictureFolder) {
 
 TEST(Device, PicturesNeedAFolderThatTakesThem) {
     const Home home;
-    EXPECT_TRUE(desktop_device()->may_save_pictures());
+    EXPECT_TRUE(desktop_device()->can_save_pictures());
     rt::write_file(home / "Pictures", "a file is no folder");
-    EXPECT_FALSE(desktop_device()->may_save_pictures());
+    EXPECT_FALSE(desktop_device()->can_save_pictures());
 }
 
 TEST(Device, VersionsAsPlayersReadThem) {

@@ -41,7 +41,7 @@ std::string content(const fs::path& file) {
 
 /// Returns a small bundle without files, different for each number.
 std::string small_bundle(int number) {
-    return std::string(rt::Bundle::kMark) + std::string(4, '\0') + std::to_string(number);
+    return std::string(rt::Bundle::kMagic) + std::string(4, '\0') + std::to_string(number);
 }
 std::string digest_of(const std::string& bytes) {
     const rt::Digest digest = rt::md5(rt::as_bytes(bytes));
@@ -79,7 +79,7 @@ struct Start : Game {
         : Game({assets, storage, {.file_server = server}}) {}
     /// Shortens the time-out, for servers that don't answer. On a busy machine, good servers need
     /// longer than this.
-    void lose_patience_soon() { app.sys->download->patience = 0.5; }
+    void lose_patience_soon() { app.sys->download->timeout_seconds = 0.5; }
 
     /// Runs until the data has been checked or the player is asked a new question. Returns the
     /// phase or the step.
@@ -89,7 +89,7 @@ struct Start : Game {
             const bool asks = app.gamMod == kAskFirst || app.gamMod == kAskRepair ||
                               (app.gamMod >= kCancelled && app.gamMod <= kComplete);
             if (app.gamPha == kPhaseDownload && asks && app.gamMod != from) return app.gamMod;
-            if (app.sys->data_download_end_flg == kDownloadRuns) std::this_thread::yield();
+            if (app.sys->data_download_end_flg == kDownloadRunning) std::this_thread::yield();
         }
         return -1;
     }
@@ -260,10 +260,10 @@ TEST(Bundles, NewerOnesStayWhenTheServerIsGone) {
     ASSERT_EQ(game.run_on(), kAskRepair);
     game.choose(425);
     ASSERT_EQ(game.run_on(kAskRepair), kFailed);
-    EXPECT_EQ(game.app.sys->download->files[0], storage / "data00.bin");
+    EXPECT_EQ(game.app.sys->download->bundle_files[0], storage / "data00.bin");
 }
 
-TEST(News, AreShownOnceAndCleaned) {
+TEST(Events, AreShownOnceAndCleaned) {
     const WebServer server([](const std::string& path) {
         return path.ends_with("news.txt") ? WebAnswer{"新しい\a旅\r\n" + std::string(100, 'x')}
                                           : whole_server(path);
@@ -274,7 +274,7 @@ TEST(News, AreShownOnceAndCleaned) {
     ASSERT_EQ(game.run_on(), kPhaseLogo);
     game.app.gamPha = kPhaseTitleSetUp;
     const auto wait_for_news = [&] {
-        game.app.sys->device->window = DeviceWork::Window::none;
+        game.app.sys->device->window = DeviceState::Window::none;
         game.app.sys->device->pages.clear();
         game.app.sys->news_flg = 0;
         const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(120);
@@ -312,7 +312,7 @@ void fetch_for_ever(const std::string& server, const fs::path& storage) {
     rt::Clock clock;
     rt::Routines routines(clock);
     for (;;) {
-        begin_waiting(game.app);
+        start_wait_timer(game.app);
         const rt::RoutineHandle task = routines.start(data_download_task(game.app));
         while (task.running()) {
             clock.advance(1.0F / 60);

@@ -26,7 +26,7 @@ struct Player {
     int stones() const { return kakin_dat_get(game.app); }
 };
 
-TEST(Purse, SurvivesRestartsAndKeepsItsCap) {
+TEST(ShopCurrency, SurvivesRestartsAndKeepsItsCap) {
     const TemporaryFolder storage;
     {
         Player player(storage.path());
@@ -43,7 +43,7 @@ TEST(Purse, SurvivesRestartsAndKeepsItsCap) {
     EXPECT_EQ(Player(storage.path()).stones(), 999);
 }
 
-TEST(Purse, WhatCannotBeStoredIsNotGiven) {
+TEST(ShopCurrency, WhatCannotBeStoredIsNotGiven) {
     const TemporaryFolder storage;
     Player player(storage / "a file is no folder");
     ASSERT_TRUE(std::ofstream(storage / "a file is no folder"));
@@ -51,25 +51,25 @@ TEST(Purse, WhatCannotBeStoredIsNotGiven) {
     EXPECT_EQ(player.stones(), 0);
 }
 
-TEST(Purse, HoldsOneBagADayAndKeepsOneThatCannotBeStored) {
+TEST(ShopCurrency, HoldsOneBagADayAndKeepsOneThatCannotBeStored) {
     const TemporaryFolder storage;
     Player player(storage.path());
     GameLib& app = player.game.app;
     for (int day = 1; day < 4; ++day) {
-        set(app, place::day_count, day);
-        EXPECT_TRUE(take_bag(app));
-        EXPECT_FALSE(take_bag(app));
-        EXPECT_EQ(player.stones(), day * kStonesOfABag);
+        set(app, saved::day_count, day);
+        EXPECT_TRUE(take_daily_bag(app));
+        EXPECT_FALSE(take_daily_bag(app));
+        EXPECT_EQ(player.stones(), day * kStonesPerDailyBag);
     }
-    set(app, place::day_count, 4);
+    set(app, saved::day_count, 4);
     ASSERT_TRUE(std::ofstream(storage / "a file is no folder"));
     player.game.sys.mem_path = (storage / "a file is no folder" / "").string();
-    EXPECT_FALSE(take_bag(app));
-    EXPECT_TRUE(bag_waits(app));
-    EXPECT_EQ(player.stones(), 3 * kStonesOfABag);
+    EXPECT_FALSE(take_daily_bag(app));
+    EXPECT_TRUE(is_daily_bag_available(app));
+    EXPECT_EQ(player.stones(), 3 * kStonesPerDailyBag);
 }
 
-TEST(Purse, AKilledPurchaseIsMadeOnceOrNotAtAll) {
+TEST(ShopCurrency, AKilledPurchaseIsMadeOnceOrNotAtAll) {
     const TemporaryFolder storage;
     Player player(storage.path());
     const char* rounds = std::getenv("KILLS");

@@ -20,7 +20,7 @@ TEST(Services, ALetterToTheMakersTellsGameAndVersion) {
     EXPECT_TRUE(asked.opened[0].starts_with("mailto:help@example.org?subject="));
     EXPECT_TRUE(asked.opened[0].find("RPG0000001%20Ver.1.0.0") != std::string::npos)
         << asked.opened[0];
-    EXPECT_FALSE(device_window_open(game.app));
+    EXPECT_FALSE(is_device_window_open(game.app));
 }
 
 TEST(Services, WhatTheSystemCannotDoIsTold) {
@@ -29,7 +29,7 @@ TEST(Services, WhatTheSystemCannotDoIsTold) {
         Asked asked;
         device_init(game.app, {}, std::make_unique<FakeDevice>(asked, false));
         ask(game.app);
-        EXPECT_TRUE(device_window_open(game.app));
+        EXPECT_TRUE(is_device_window_open(game.app));
     }
 }
 
@@ -64,9 +64,9 @@ TEST(Services, TheDaysBagIsThereOnceAlsoAfterARestart) {
     for (const bool again : {false, true}) {
         Game game({.storage = storage.path()});
         game.go_to_title();
-        EXPECT_EQ(bag_waits(game.app), !again);
-        EXPECT_EQ(take_bag(game.app), !again);
-        EXPECT_EQ(kakin_dat_get(game.app), kStonesOfABag);
+        EXPECT_EQ(is_daily_bag_available(game.app), !again);
+        EXPECT_EQ(take_daily_bag(game.app), !again);
+        EXPECT_EQ(kakin_dat_get(game.app), kStonesPerDailyBag);
     }
 }
 

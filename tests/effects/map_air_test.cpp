@@ -9,13 +9,15 @@
 
 using namespace seirinki;
 
-TEST(MapAir, ChangesSoftlyFromPlaceToPlace) {
+TEST(MapAtmosphere, ChangesSoftlyFromPlaceToPlace) {
     Screen screen;
     GameLib& app = screen.app;
     screen_effects_init(app);
-    MapAir::add_tint(app, {0, 0, 0, 4000, 4000}, {0, 0, 1, 0.5F}, false);
-    MapAir::add_tint(app, {0, 700, 0, 2000, 4000}, {1, 0, 0, 0.5F}, false);
-    const auto blue = [&](int x) { return MapAir::step(app, {0, x, 0, 1136, 640}).colour.b; };
+    MapAtmosphere::add_tint(app, {0, 0, 0, 4000, 4000}, {0, 0, 1, 0.5F}, false);
+    MapAtmosphere::add_tint(app, {0, 700, 0, 2000, 4000}, {1, 0, 0, 0.5F}, false);
+    const auto blue = [&](int x) {
+        return MapAtmosphere::update(app, {0, x, 0, 1136, 640}).colour.b;
+    };
     EXPECT_FLOAT_EQ(blue(0), 1) << "the tint should have its full strength right after the arrival";
     const float next = blue(200);
     EXPECT_GT(next, 0.8F);
@@ -24,20 +26,20 @@ TEST(MapAir, ChangesSoftlyFromPlaceToPlace) {
     EXPECT_LT(blue(200), 0.01F);
     EXPECT_FLOAT_EQ(blue(2700), 1)
         << "when the party goes through a door, the tint should change at once";
-    MapAir::clear(app);
-    EXPECT_EQ(MapAir::step(app, {0, 0, 0, 1136, 640}).colour.a, 0);
+    MapAtmosphere::clear(app);
+    EXPECT_EQ(MapAtmosphere::update(app, {0, 0, 0, 1136, 640}).colour.a, 0);
 }
 
-TEST(MapAir, WeatherFallsWhereItBelongs) {
+TEST(MapAtmosphere, WeatherFallsWhereItBelongs) {
     Screen screen;
     GameLib& app = screen.app;
     screen_effects_init(app);
-    MapAir::add_weather(app, {0, 0, 0, 2000, 2000}, MapAir::Weather::snow);
+    MapAtmosphere::add_weather(app, {0, 0, 0, 2000, 2000}, MapAtmosphere::Weather::snow);
     const auto white = [&](int x, int quality) {
-        set(app, place::option_quality, quality);
+        set(app, saved::option_quality, quality);
         fillRectRGB(app, 0, 0, 1136, 640, 0xff000000u);
-        MapAir::step(app, {0, x, 0, 1136, 640});
-        MapAir::draw_weather(app, {x, 0});
+        MapAtmosphere::update(app, {0, x, 0, 1136, 640});
+        MapAtmosphere::draw_weather(app, {x, 0});
         const auto picture = screen.show();
         int count = 0;
         for (int y = 0; y < 640; ++y) {

@@ -18,7 +18,7 @@ TEST(MapLights, ShineUpToTheNextWall) {
     MapLightCtrl::Create(app, {0, 940, 900, 300, 300});  // the room around them
     MapLightCtrl::Create(app, {9, 0, 0, 10, 10});
     const auto light = [&](int x, int y, int quality) {
-        set(app, place::option_quality, quality);
+        set(app, saved::option_quality, quality);
         fillRectRGB(app, 0, 0, 1136, 640, 0xff101020u);
         MapLightCtrl::Draw(app, {600, 800}, {0, 600, 800, 1136, 640});
         return screen.show().at(x - 600, y - 800).r - 0x10;
@@ -38,12 +38,12 @@ TEST(MapLights, DontTintPitsNorWalls) {
     Screen screen;
     GameLib& app = screen.app;
     screen_effects_init(app);
-    set(app, place::option_quality, 0);
+    set(app, saved::option_quality, 0);
     MapLightCtrl::Create(app, {1, 1000, 1000, 60, 60});
-    MapLightCtrl::Create(app, {MapLightCtrl::Spot::kDepth, 990, 1050, 120, 90});
+    MapLightCtrl::Create(app, {MapLightCtrl::Zone::kPit, 990, 1050, 120, 90});
     MapLightCtrl::Create(app, {0, 1140, 960, 90, 60});
     fillRectRGB(app, 0, 0, 1136, 640, 0xff404040u);
-    const MapLightCtrl::Spot seen{0, 600, 800, 1136, 640};
+    const MapLightCtrl::Zone seen{0, 600, 800, 1136, 640};
     MapLightCtrl::DrawDarkness(app, {600, 800}, seen, seen, {0, 0, 0, 0.5F});
     const auto& shown = screen.show();
     const auto warmth = [&](int x, int y) {

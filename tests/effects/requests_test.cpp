@@ -21,7 +21,7 @@ struct Requests : testing::Test, Screen {
         screen_effects_init(app);
         efe_all_reset(app);
         app.btl_ply_max = 6;
-        set(app, place::option_battle_effects, 1);
+        set(app, saved::option_battle_effects, 1);
     }
     /// Runs one frame of a battle's effects.
     void frame() {
@@ -36,7 +36,7 @@ struct Requests : testing::Test, Screen {
 
 TEST_F(Requests, WaitForTheirMomentAndAreCountedUntilTheyAreOver) {
     app.battle_efe_idx =
-        static_cast<std::int16_t>(effect_request_sub(app, {.number = 0, .wait = 3}));
+        static_cast<std::int16_t>(effect_request_sub(app, {.effect_id = 0, .wait = 3}));
     for (int i = 0; i < 3; ++i) frame();
     EXPECT_FALSE(shown("effect 0"));
     frame();
@@ -52,7 +52,7 @@ TEST_F(Requests, WaitForTheirMomentAndAreCountedUntilTheyAreOver) {
 
 TEST_F(Requests, RunFasterInFasterBattles) {
     sys.ply_speed = 3;
-    effect_request_sub(app, {.number = 5, .wait = 9});
+    effect_request_sub(app, {.effect_id = 5, .wait = 9});
     for (int i = 0; i < 4; ++i) frame();
     EXPECT_TRUE(shown("effect 5"));
     for (int i = 0; i < 24; ++i) frame();
@@ -60,10 +60,10 @@ TEST_F(Requests, RunFasterInFasterBattles) {
 }
 
 TEST_F(Requests, OnesThatWereForgottenDoNotCount) {
-    effect_request_sub(app, {.number = 0});
+    effect_request_sub(app, {.effect_id = 0});
     frame();
     efe_all_reset(app);
-    effect_request_sub(app, {.number = 787});  // this effect lasts longer than 50 frames
+    effect_request_sub(app, {.effect_id = 787});  // this effect lasts longer than 50 frames
     for (int i = 0; i < 50; ++i) frame();
     EXPECT_EQ(sys.req_efe_idx, 1);
 }
@@ -76,10 +76,10 @@ TEST_F(Requests, ChangeEveryTargetAndLeaveAllAsTheyWereAlsoWhenTheyOverlap) {
         ASSERT_TRUE(model_object(app, BtlChrObjIdxGet(app, enemy)));
     }
     const Vec3 size = model_object(app, BtlChrObjIdxGet(app, kEnemies[0]))->scale();
-    const int shrinks = effect_book(app)->number_of("dark-2");
+    const int shrinks = effect_library(app)->id_of("dark-2");
     for (const int frames : {40, 300}) {
         for (const int enemy : kEnemies) {
-            effect_request_sub(app, {.number = shrinks, .battler = enemy});
+            effect_request_sub(app, {.effect_id = shrinks, .battler = enemy});
         }
         for (int i = 0; i < frames; ++i) frame();
         for (const int enemy : kEnemies) {
@@ -90,8 +90,8 @@ TEST_F(Requests, ChangeEveryTargetAndLeaveAllAsTheyWereAlsoWhenTheyOverlap) {
 }
 
 TEST_F(Requests, HaveRoomForTwoHundred) {
-    for (int i = 0; i < 200; ++i) EXPECT_EQ(effect_request_sub(app, {.number = 0}), i);
-    EXPECT_EQ(effect_request_sub(app, {.number = 0}), -1);
+    for (int i = 0; i < 200; ++i) EXPECT_EQ(effect_request_sub(app, {.effect_id = 0}), i);
+    EXPECT_EQ(effect_request_sub(app, {.effect_id = 0}), -1);
     EXPECT_EQ(sys.shared_data.effect_req_cnt, 200);
 }
 
@@ -128,7 +128,7 @@ TEST_F(Requests, AurasShineOnTheMapWhileTheirBearerIsDrawn) {
     ASSERT_TRUE(aura);
     EXPECT_EQ(aura->layer(), kMapLayer);
     for (const bool drawn : {true, false, true}) {
-        if (drawn) place_aura(app, kBearer, {300, 200});
+        if (drawn) move_aura(app, kBearer, {300, 200});
         machine.run_frame();
         EXPECT_EQ(aura->active(), drawn);
     }

@@ -27,7 +27,7 @@ struct ScreenEffects : testing::Test, Screen {
     template <class T>
     T& start() {
         T& effect = *camera.get<T>();
-        effect.set_on(true);
+        effect.set_enabled(true);
         return effect;
     }
 };
@@ -41,14 +41,14 @@ TEST_F(ScreenEffects, ArriveAfterTheirFramesAndGoOffAtZero) {
     EXPECT_FLOAT_EQ(twirl.angle, 30);
     for (int i = 0; i < 25; ++i) ImageEffect::Draw(app);
     EXPECT_EQ(twirl.angle, 90);
-    EXPECT_TRUE(twirl.on());
+    EXPECT_TRUE(twirl.is_enabled());
     ImageEffect::Request(app, ScreenEffect::twirl, 1, 0, 5);
     for (int i = 0; i < 6; ++i) ImageEffect::Draw(app);
-    EXPECT_FALSE(twirl.on());
+    EXPECT_FALSE(twirl.is_enabled());
     ImageEffect::Request(app, ScreenEffect::sepia, 1, 0, 0);
-    EXPECT_TRUE(camera.get<SepiaTone>()->on());
+    EXPECT_TRUE(camera.get<SepiaTone>()->is_enabled());
     ResetVortex(app);
-    EXPECT_FALSE(camera.get<SepiaTone>()->on());
+    EXPECT_FALSE(camera.get<SepiaTone>()->is_enabled());
 }
 
 TEST(SplitView, MovesScreenEffectsAsFastAsAWholeOne) {
@@ -66,12 +66,12 @@ TEST_F(ScreenEffects, EdgesOfAPlaceComeBackAfterAScene) {
     const Vignette& edges = *camera.get<Vignette>();
     const auto frames = [&](int count) {
         for (int i = 0; i < count; ++i) ImageEffectSet(app), ImageEffect::Draw(app);
-        return edges.on() ? edges.intensity : 0;
+        return edges.is_enabled() ? edges.intensity : 0;
     };
-    MapAir::add_edges(app, {0, 0, 0, 3000, 3000}, 1);
-    set(app, place::option_quality, 1);
+    MapAtmosphere::add_vignette(app, {0, 0, 0, 3000, 3000}, 1);
+    set(app, saved::option_quality, 1);
     EXPECT_EQ(frames(1), 0);
-    set(app, place::option_quality, 2);
+    set(app, saved::option_quality, 2);
     EXPECT_FLOAT_EQ(frames(1), 0.35F);
     ImageEffect::Request(app, ScreenEffect::vignette, 1, 80, 10);
     EXPECT_FLOAT_EQ(frames(12), 0.8F);
@@ -82,13 +82,13 @@ TEST_F(ScreenEffects, EdgesOfAPlaceComeBackAfterAScene) {
     ImageEffect::End(app);
     EXPECT_FLOAT_EQ(frames(260), 0.35F)
         << "when the scene ends, the screen should have the place's own dark edges again";
-    MapAir::clear(app);
+    MapAtmosphere::clear(app);
     EXPECT_EQ(frames(1), 0);
     ImageEffect::Request(app, ScreenEffect::vignette, 1, 80, 0);
     frames(2);
     ImageEffect::End(app);
     frames(5);
-    MapAir::add_edges(app, {0, 0, 0, 3000, 3000}, 1);
+    MapAtmosphere::add_vignette(app, {0, 0, 0, 3000, 3000}, 1);
     EXPECT_FLOAT_EQ(frames(30), 0.35F)
         << "after a scene, the screen should have the dark edges of the next place";
 }
@@ -129,7 +129,7 @@ TEST_F(ScreenEffects, ChangeTheWholePicture) {
 TEST_F(ScreenEffects, WhatWasSeenTurnsOnAsATrail) {
     Trail& trail = start<Trail>();
     trail.strength = 0.8F;
-    trail.turn = 90;
+    trail.rotation = 90;
     const auto spot = [&](std::uint32_t colour) {
         fillRectRGB(app, 0, 0, 1136, 640, 0xff000000);
         fillRectRGB(app, 748, 300, 40, 40, colour);
@@ -143,7 +143,7 @@ TEST_F(ScreenEffects, WhatWasSeenTurnsOnAsATrail) {
            "of the two frames that `show` draws";
     ResetVortex(app);
     spot(0xff000000);
-    trail.set_on(true);
+    trail.set_enabled(true);
     const rt::Image anew = spot(0xff000000);
     EXPECT_EQ(anew.at(368, 320).r, 0) << "`ResetVortex` should have removed the earlier trail";
 }
@@ -157,10 +157,10 @@ TEST_F(ScreenEffects, LetPeopleOfASceneGoSoftly) {
     };
     app.sys->layer_zoom[1] = 1;
     app.scr_msg_idx = 0;
-    set(app, scene_people, 3);
+    set(app, scene_cast_id, 3);
     brightness(0xffffffff);
     EXPECT_EQ(brightness(0xffffffff), 255);
-    set(app, scene_people, 0);
+    set(app, scene_cast_id, 0);
     const int at_first = brightness(0xff000000), later = brightness(0xff000000);
     EXPECT_GT(at_first, 200);
     EXPECT_LT(later, at_first);
@@ -169,12 +169,12 @@ TEST_F(ScreenEffects, LetPeopleOfASceneGoSoftly) {
     // If the screen is filled with a colour or has just shown a battle, people appear and vanish
     // without a fade. Otherwise the filled screen or the battle would be blended into the next
     // frames.
-    set(app, place::screen_fill, 1);
-    set(app, scene_people, 3);
+    set(app, saved::screen_fill, 1);
+    set(app, scene_cast_id, 3);
     EXPECT_EQ(brightness(0xffffffff), 255);
-    set(app, place::screen_fill, 0);
-    app.after_battle = 24;
-    set(app, scene_people, 0);
+    set(app, saved::screen_fill, 0);
+    app.after_battle_fade_frames = 24;
+    set(app, scene_cast_id, 0);
     EXPECT_EQ(brightness(0xff000000), 0)
         << "the picture from before the battle shouldn't be blended in";
 }
@@ -185,7 +185,7 @@ TEST(Dissolving, LeavesWhatLiesBesideTheViewOut) {
     Screen screen(1024, 768);
     screen_effects_init(screen.app);
     const auto darkest = [&](int people, float zoom) {
-        set(screen.app, scene_people, people);
+        set(screen.app, scene_cast_id, people);
         screen.sys.layer_zoom[1] = zoom;
         fillRectRGB(screen.app, 0, 0, 1136, 640, 0xffffffff);
         ImageEffect::Draw(screen.app);
@@ -198,7 +198,7 @@ TEST(Dissolving, LeavesWhatLiesBesideTheViewOut) {
     darkest(3, 1.5F);
     EXPECT_EQ(darkest(3, 1.5F), 255);
     EXPECT_EQ(darkest(0, 1.2F), 255);
-    EXPECT_GT(layer_camera(screen.app, 1)->get<Dissolve>()->share, 0);
+    EXPECT_GT(layer_camera(screen.app, 1)->get<Dissolve>()->previous_opacity, 0);
 }
 
 /// When an invisible place (a cell that only reacts to the party) is switched off, nothing fades
@@ -213,7 +213,7 @@ TEST_F(ScreenEffects, LetUnseenPlacesGoUnnoticed) {
         };
         app.gchr_image_num[kSomebody] = static_cast<std::int16_t>(image);
         app.gchr_alpha[kSomebody] = 100;
-        raise(app, kSomebody, flag::in_use);
+        set_flags(app, kSomebody, character_flag::in_use);
         for (int i = 0; i < 20; ++i) brightness(0xffffffff);
         app.gchr_flg[kSomebody] = 0;
         return brightness(0xff000000);
@@ -232,16 +232,16 @@ TEST_F(ScreenEffects, KeepOnlyAWalkingLeaderOutOfTheFading) {
     const int leader = app.plyIdx = 0;
     app.eveChrCnt = 1;
     app.gchr_alpha[leader] = 100;
-    raise(app, leader, flag::in_use);
+    set_flags(app, leader, character_flag::in_use);
     app.sys->layer_zoom[1] = 1;
     app.scr_msg_idx = 0;
     ImageEffect::Draw(app);
-    set(app, scene_people, 3);
+    set(app, scene_cast_id, 3);
     ImageEffect::Draw(app);
     const Dissolve& dissolve = *camera.get<Dissolve>();
-    ASSERT_GT(dissolve.share, 0);
-    EXPECT_EQ(dissolve.body.x, 0);
+    ASSERT_GT(dissolve.previous_opacity, 0);
+    EXPECT_EQ(dissolve.leader_half_size.x, 0);
     app.gchr_x[leader] += 8;
     ImageEffect::Draw(app);
-    EXPECT_GT(dissolve.body.x, 0);
+    EXPECT_GT(dissolve.leader_half_size.x, 0);
 }

@@ -44,30 +44,30 @@
 namespace seirinki {
 namespace {
 
-constexpr Gear kKinds[] = {Gear::weapon, Gear::armour};
+constexpr GearKind kKinds[] = {GearKind::weapon, GearKind::armour};
 bool is_piece(int item) { return IsWeapon(item) || IsArmor(item); }
 
 /// Items that all saves share. They are stored in separate records.
-constexpr int kShared[] = {thing::star_stones, thing::draw_ticket, thing::roulette_card};
+constexpr int kShared[] = {item_id::star_stones, item_id::draw_ticket, item_id::roulette_card};
 
 /// The number of items by item and level. Money counts as an item whose number is the amount.
 using Things = std::map<std::pair<int, int>, int>;
 
 Things owned_in(const GameLib& app) {
-    Things things{{{thing::gold, 0}, get(app, place::gold)},
-                  {{thing::energy_element, 0}, get(app, place::guild_points)},
-                  {{thing::star_stones, 0}, kakin_dat_get(app)},
-                  {{thing::draw_ticket, 0}, get(app, place::draw_tickets)},
-                  {{thing::roulette_card, 0}, get(app, place::roulette_plays)}};
+    Things things{{{item_id::gold, 0}, get(app, saved::gold)},
+                  {{item_id::energy_element, 0}, get(app, saved::guild_points)},
+                  {{item_id::star_stones, 0}, kakin_dat_get(app)},
+                  {{item_id::draw_ticket, 0}, get(app, saved::prize_draw_tickets)},
+                  {{item_id::roulette_card, 0}, get(app, saved::roulette_plays)}};
     for (int item = 0; item < item_count(); ++item)
         if (!is_piece(item)) things.try_emplace({item, 0}, item_get(app, item));
     for (int who = 0; who < kCharacters; ++who)
         for (const int worn : {GetCharaAce(app, who), GetCharaAce2(app, who)}) ++things[{worn, 0}];
     things.erase({-1, 0});
-    for (const Gear gear : kKinds) {
-        for (int at = 0; at < kWornFrom + kCharacters; ++at) {
-            const bool on_sale = at >= kBagPlaces && at < kWornFrom;
-            const int item = piece_at(app, gear, at).item;
+    for (const GearKind gear : kKinds) {
+        for (int at = 0; at < kFirstEquippedPosition + kCharacters; ++at) {
+            const bool on_sale = at >= kBagSlots && at < kFirstEquippedPosition;
+            const int item = gear_piece_at(app, gear, at).item;
             if (item >= 0 && !on_sale) ++things[{item, gear_level(app, gear, at)}];
         }
     }
@@ -126,8 +126,8 @@ class Player {
             if (count != expected_[thing])
                 wrong << GetItemName(item) << "+" << level << ": " << count << " instead of "
                       << expected_[thing] << "; ";
-            const bool counted = item < thing::energy_element && !is_piece(item);
-            if (count < 0 || (counted && count > kMostOfAnItem))
+            const bool counted = item < item_id::energy_element && !is_piece(item);
+            if (count < 0 || (counted && count > kMaxItemCount))
                 wrong << count << " " << GetItemName(item) << "; ";
         }
         for (const auto& [thing, count] : expected_)
@@ -142,10 +142,10 @@ class Player {
     const auto& any_of(const auto& all) { return all[static_cast<std::size_t>(below(all.size()))]; }
 
     void gets(int item, int count, int level = 0) {
-        if (item == thing::arena_coin) item = thing::energy_element;
+        if (item == item_id::arena_coin) item = item_id::energy_element;
         int& held = expected_[{item, is_piece(item) ? level : 0}];
         held += count;
-        if (item == thing::gold) held = std::min(held, kMostGold);
+        if (item == item_id::gold) held = std::min(held, kMaxGold);
     }
     /// Expects the player to receive the items in the list that the game shows.
     void gets_what_is_told(int level = 0) {
@@ -160,15 +160,15 @@ class Player {
         expected_ = owned_in(app());
     }
     void finds_gear() {
-        for (const Gear gear : kKinds) {
+        for (const GearKind gear : kKinds) {
             const int item = first_item_of(gear) + below(59), level = below(100);
             for (int i = below(40); i >= 0; --i)
                 if (add_new_gear(app(), gear, item, std::array{level}) >= 0) gets(item, 1, level);
         }
     }
     void earns() {
-        hen_gold_add(app(), below(kMostGold));
-        add_elements(app(), below(kMostElements));
+        hen_gold_add(app(), below(kMaxGold));
+        add_energy_elements(app(), below(kMaxEnergyElements));
         kakin_dat_add(app(), below(9'000), true);
         AddTicket(app(), below(20));
         RouletteCntAdd(app(), below(5));
@@ -184,12 +184,13 @@ class Player {
     void trades() {
         constexpr std::array kTrades{Trade::buy, Trade::sell, Trade::exchange, Trade::exchange,
                                      Trade::sell_accessories};
-        set(app(), place::save16(1 + below(11)), below(120));  // at a random point of the story
-        set(app(), place::shop_variant, below(3));
-        set(app(), place::shop_kind, 1 + below(3));
+        set(app(), saved::save16(1 + below(11)), below(120));  // at a random point of the story
+        set(app(), saved::shop_variant, below(3));
+        set(app(), saved::shop_kind, 1 + below(3));
         shop_req(app(), any_of(kTrades), below(60), below(20));
         const int sign = SellMode(app()) ? -1 : 1;
-        const int money = purse_of(app()) == Purse::gold ? thing::gold : thing::energy_element;
+        const int money =
+            shop_currency(app()) == ShopCurrency::gold ? item_id::gold : item_id::energy_element;
         for (const ItemGroup group : shop_groups(app())) {
             for (int i = below(9); i >= 0; --i)
                 SetShopBuyNum(app(), any_of(shop_rows(app(), group)), 1 + below(9));
@@ -202,9 +203,9 @@ class Player {
     }
     /// Forges any pieces, also worn ones and those of other outfits.
     void forges() {
-        const Gear gear = kKinds[below(2)];
+        const GearKind gear = kKinds[below(2)];
         const HaveItems all =
-            gear == Gear::weapon ? GetCustomWepList(app(), below(5)) : GetCustomArmList(app());
+            gear == GearKind::weapon ? GetCustomWepList(app(), below(5)) : GetCustomArmList(app());
         if (all.size() < 2) return;
         const HaveItem &base = any_of(all), &material = any_of(all);
         if (base.SoubiIndex == material.SoubiIndex ||
@@ -212,13 +213,13 @@ class Player {
             return;
         const Synthesis synthesis{gear, base.SoubiIndex, {material.SoubiIndex}};
         for (const HaveItem& piece : {base, material}) gets(piece.ItemId, -1, piece.Level);
-        gets(base.ItemId, 1, base.Level + growth_of(app(), synthesis).levels);
+        gets(base.ItemId, 1, base.Level + expected_growth(app(), synthesis).levels);
         CustomAction(app(), synthesis);
     }
     void draws() {
-        const DrawPrice price = draw_price(app(), below(2));
-        if (draw_refusal(app(), price)) return;
-        gets(price.tickets ? thing::draw_ticket : thing::star_stones, -price.amount);
+        const GachaPrice price = gacha_price(app(), below(2));
+        if (gacha_refusal(app(), price)) return;
+        gets(price.uses_tickets ? item_id::draw_ticket : item_id::star_stones, -price.amount);
         for (const int row : SetGatyaReslut(app(), price)) {
             const BoxPrize prize = GDAT::gatya_box_table[0][row];
             gets(prize.item, 1, prize.strength);
@@ -227,30 +228,30 @@ class Player {
     }
     void spins() {
         if (GetRouletCount(app()) < 1) return;
-        gets(thing::roulette_card, -1);
-        const Spin spin = SetRouletteItem(app());
+        gets(item_id::roulette_card, -1);
+        const RouletteResult spin = SetRouletteItem(app());
         const ItemCount prize = GDAT::rouletteItemTbl[spin.prize];
-        if (spin.given) gets(prize.item, prize.count);
+        if (spin.was_given) gets(prize.item, prize.count);
         is_stored();
     }
     void does_missions() {
         for (int i = 0; i < 5; ++i) PanelMissionCounterAdd(app(), below(40), 1 + below(40));
-        const std::vector<int> waiting = waiting_missions(app());
-        if (MissionHousyuuSet(app(), waiting) != Received::taken) return;
+        const std::vector<int> waiting = missions_with_reward(app());
+        if (MissionHousyuuSet(app(), waiting) != RewardResult::received) return;
         gets_what_is_told(20);
         const auto pays_stones = [](int mission) { return mission % kMissionsPerTab == 9; };
         if (std::ranges::any_of(waiting, pays_stones)) is_stored();
     }
     void walks_the_pass() {
         BtlPassCounterAdd(app(), below(3'000));
-        if (BtlPassHousyuuSet(app()) != Received::taken) return;
+        if (BtlPassHousyuuSet(app()) != RewardResult::received) return;
         gets_what_is_told();
         is_stored();
     }
     void does_a_quest() {
         const int row = below(kSubQuests);
-        set(app(), place::quest_states[Quest::id_of(row)], quest_state::cleared);
-        if (Quest::GetSubReward(app(), row) == Received::taken) gets_what_is_told();
+        set(app(), saved::quest_states[Quest::id_of(row)], quest_state::cleared);
+        if (Quest::GetSubReward(app(), row) == RewardResult::received) gets_what_is_told();
     }
     void dresses() {
         for (int slot = 0; slot < kCharacters; ++slot) {
@@ -266,7 +267,7 @@ class Player {
     }
     void changes_outfits() {
         const int who = GetCharaID(app(), below(kCharacters));
-        if (who >= 0) wear_next_outfit(app(), who);
+        if (who >= 0) equip_next_outfit(app(), who);
     }
     void fills_the_pot() {
         SetEnaziTuboItemList(app());
@@ -277,11 +278,11 @@ class Player {
         for (int row = 0; row < goods.get_item_list_cnt; ++row)
             gets(goods.get_item_list[row], -GetItemSellNum(app(), row),
                  goods.get_item_list_add[row]);
-        gets(thing::energy_element, ItemComposterProc(app()));
+        gets(item_id::energy_element, ItemComposterProc(app()));
     }
     void uses_things() {
         const int item = below(kFirstWeapon), held = item_get(app(), item);
-        set(app(), place::hp[GetCharaID(app(), 0)], 1);
+        set(app(), saved::hp[GetCharaID(app(), 0)], 1);
         itemUse(app(), 0, item, 1);
         EXPECT_GE(held, item_get(app(), item));
         gets(item, item_get(app(), item) - held);
@@ -292,7 +293,7 @@ class Player {
     void meets_again() { join_party(app(), below(kCharacters)); }
     void saves() {
         const int slot = below(kSlots);
-        save_by_hand(app(), slot);
+        save_manually(app(), slot);
         saved_[slot] = saved_[kAutoSlot] = expected_;
     }
     void loads(int slot) {

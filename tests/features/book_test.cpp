@@ -19,15 +19,15 @@ TEST(Book, AHabitatIsNamedOnceSomebodyFromThereWasBeaten) {
     game.go_to_village();
     GameLib& app = game.app;
     std::vector<BookRow> rows = GetZukanList(app);
-    ASSERT_TRUE(rows[0].heading());
+    ASSERT_TRUE(rows[0].is_heading());
     EXPECT_EQ(rows[0].name, "未発見のエリア");
     const int monster = rows[1].monster;
     mon_zukan_set(app, monster);
     rows = GetZukanList(app);
     EXPECT_TRUE(rows[0].met);
-    EXPECT_TRUE(rows[1].fresh);
+    EXPECT_TRUE(rows[1].is_unread);
     SetZukanNewFlag(app, monster, false);
-    EXPECT_FALSE(GetZukanList(app)[1].fresh);
+    EXPECT_FALSE(GetZukanList(app)[1].is_unread);
 }
 
 TEST(Book, ItsFiguresAreTheBattlesOwn) {
@@ -43,9 +43,9 @@ TEST(Book, ItsFiguresAreTheBattlesOwn) {
     for (const auto& [group, arena] : kFights) {
         for (int difficulty = 0; difficulty < 4; ++difficulty) {
             SCOPED_TRACE(testing::Message() << group << " on difficulty " << difficulty);
-            set(app, place::difficulty, difficulty);
-            set(app, place::monster_group, group);
-            set(app, place::arena_battle, arena ? kArena : 0);
+            set(app, saved::difficulty, difficulty);
+            set(app, saved::monster_group, group);
+            set(app, saved::arena_battle, arena ? kArena : 0);
             app.btl_chr_max = app.btl_ply_max;
             PhaBtlInitEmyMake(app);
             const int monster = app.now_monster_group_tbl[0];
@@ -58,9 +58,9 @@ TEST(Book, ItsFiguresAreTheBattlesOwn) {
             app.btl_chr_lv_ave = app.btl_chr_lv[battler];
             while (BtlEmyExpRateGet(app, battler) > 0) ++app.btl_chr_lv_ave;
             ASSERT_EQ(BtlEmyExpRateGet(app, battler), 0);
-            earn_for(app, battler);
+            add_enemy_rewards(app, battler);
             const int exp = app.btl_get_exp, gold = app.btl_get_gold;
-            set(app, place::arena_battle, 0);
+            set(app, saved::arena_battle, 0);
             const BookPage page = book_page(app, monster);
             EXPECT_EQ(page.hp, hp);
             EXPECT_EQ(page.exp, exp);

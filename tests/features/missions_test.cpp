@@ -51,19 +51,19 @@ TEST_F(Missions, WeaponsAndArmourComeForged) {
         std::ranges::find_if(all, [](const PanelMission& one) { return IsArmor(one.item); });
     ASSERT_NE(armour, all.end());
     const int mission = static_cast<int>(armour - all.begin());
-    const int held = get_have_gear_num(app, Gear::armour);
+    const int held = get_have_gear_num(app, GearKind::armour);
     PanelMissionCounterAdd(app, mission, armour->goal);
-    EXPECT_EQ(MissionHousyuuSet(app, {mission}), Received::taken);
-    ASSERT_EQ(get_have_gear_num(app, Gear::armour), held + armour->count);
-    EXPECT_EQ(gear_level(app, Gear::armour, app.getAmrSetIdx[0]), 20);
+    EXPECT_EQ(MissionHousyuuSet(app, {mission}), RewardResult::received);
+    ASSERT_EQ(get_have_gear_num(app, GearKind::armour), held + armour->count);
+    EXPECT_EQ(gear_level(app, GearKind::armour, app.getAmrSetIdx[0]), 20);
 }
 
 TEST_F(Missions, GearOfThePassComesForged) {
     static constexpr List<PassLevel> kPaysGear{"btlPassData", {{100, kFirstWeapon + 20, 1, 0, 0}}};
     const OtherTable pass(GDAT::btlPassData, kPaysGear);
-    set(app, place::pass_points, 100);
-    EXPECT_EQ(BtlPassHousyuuSet(app, 0, Track::free), Received::taken);
-    EXPECT_EQ(gear_level(app, Gear::weapon, app.getWepSetIdx[0]), 20);
+    set(app, saved::battle_pass_points, 100);
+    EXPECT_EQ(BtlPassHousyuuSet(app, 0, PassTier::free), RewardResult::received);
+    EXPECT_EQ(gear_level(app, GearKind::weapon, app.getWepSetIdx[0]), 20);
 }
 
 TEST_F(Missions, CounterRewardAndMarkMoveTogether) {
@@ -73,13 +73,13 @@ TEST_F(Missions, CounterRewardAndMarkMoveTogether) {
     EXPECT_TRUE(news());
     EXPECT_EQ(TrophyListInit(app, 0).front(), mission::shopping);
     item_set(app, shopping.item, 99);
-    EXPECT_EQ(MissionHousyuuSet(app, {mission::shopping}), Received::no_room);
+    EXPECT_EQ(MissionHousyuuSet(app, {mission::shopping}), RewardResult::no_room);
     EXPECT_TRUE(news());
     item_set(app, shopping.item, 0);
-    EXPECT_EQ(MissionHousyuuSet(app, waiting_missions(app)), Received::taken);
+    EXPECT_EQ(MissionHousyuuSet(app, missions_with_reward(app)), RewardResult::received);
     EXPECT_EQ(item_get(app, shopping.item), shopping.count);
     EXPECT_FALSE(news());
-    EXPECT_EQ(get(app, place::pass_points), 40);
+    EXPECT_EQ(get(app, saved::battle_pass_points), 40);
     EXPECT_EQ(TrophyListInit(app, 0)[8], mission::shopping)
         << "a finished mission should be second to last in the list";
 }
@@ -89,20 +89,20 @@ TEST_F(Missions, StonesForATabArePaidOnceForAllSavedGames) {
     const std::string there = game.sys.mem_path, file = there + "a file is no folder";
     ASSERT_TRUE(std::ofstream(file));
     game.sys.mem_path = file + "/";
-    EXPECT_EQ(MissionHousyuuSet(app, {kWholeTab}), Received::not_stored);
+    EXPECT_EQ(MissionHousyuuSet(app, {kWholeTab}), RewardResult::not_stored);
     EXPECT_EQ(kakin_dat_get(app), 0);
     game.sys.mem_path = there;
-    EXPECT_EQ(MissionHousyuuSet(app, {kWholeTab}), Received::taken);
+    EXPECT_EQ(MissionHousyuuSet(app, {kWholeTab}), RewardResult::received);
     EXPECT_EQ(kakin_dat_get(app), 25);
-    set(app, place::mission_clears[kWholeTab], 0);  // another save hasn't collected the reward yet
-    EXPECT_TRUE(waiting_missions(app).empty());
+    set(app, saved::mission_clears[kWholeTab], 0);  // another save hasn't collected the reward yet
+    EXPECT_TRUE(missions_with_reward(app).empty());
 }
 
 TEST_F(Missions, ThePassPaysEachLevelOnceAndMoreWhoeverUnlockedIt) {
     item_set(app, 0, 0);
-    set(app, place::pass_points, 1'050);
+    set(app, saved::battle_pass_points, 1'050);
     EXPECT_EQ(GetNowBtlPassLv(app), 10);
-    EXPECT_EQ(BtlPassHousyuuSet(app), Received::taken);
+    EXPECT_EQ(BtlPassHousyuuSet(app), RewardResult::received);
     EXPECT_EQ(item_get(app, 0), 5);
     EXPECT_EQ(kakin_dat_get(app), 30);
     EXPECT_EQ(GetHatakeItemList(app, false, -1).size(), 10);
@@ -111,11 +111,11 @@ TEST_F(Missions, ThePassPaysEachLevelOnceAndMoreWhoeverUnlockedIt) {
     ASSERT_TRUE(PremiumPassUnLock(app));
     EXPECT_EQ(kakin_dat_get(app), 230);
     const int strong = item_get(app, 41);
-    EXPECT_EQ(BtlPassHousyuuSet(app), Received::taken);
+    EXPECT_EQ(BtlPassHousyuuSet(app), RewardResult::received);
     EXPECT_EQ(item_get(app, 41), strong + 2);
     // As in another save. All saves share the reward of level 10, so it can't be taken again.
-    set(app, place::pass_free_taken[9], 0);
-    EXPECT_FALSE(IsClearBtlPass(app, 9, Track::free));
+    set(app, saved::free_pass_rewards_taken[9], 0);
+    EXPECT_FALSE(IsClearBtlPass(app, 9, PassTier::free));
 }
 
 /// Rewards that are stored in a different record than the flag for having received them.
@@ -130,35 +130,35 @@ constexpr int kPlays = 60;
 constexpr SharedOnes kSharedOnes[] = {
     {"the pass", 90,
      [](GameLib& app, int turn) {
-         set(app, place::pass_points, 9'000);
+         set(app, saved::battle_pass_points, 9'000);
          // Takes the levels that pay star stones first.
          const int level = turn < 5 ? 9 + 20 * turn : turn;
-         BtlPassHousyuuSet(app, level, Track::free);
+         BtlPassHousyuuSet(app, level, PassTier::free);
      },
      [](const GameLib& app) {
          int stones = 0;
          for (const SharedReward& one : GDAT::btlPassShareSaveReward)
-             if (IsEndBtlPass(app, one.number, Track::free))
+             if (IsEndBtlPass(app, one.number, PassTier::free))
                  stones += GDAT::btlPassData[one.number].count;
          return stones;
      },
      [](const GameLib& app) { return kakin_dat_get(app); }},
     {"stones for a tab", 60,
      [](GameLib& app, int) {
-         set(app, place::sys_u16(GDAT::missionShareSaveReward[0].byte), 0);
-         set(app, place::mission_progress[kWholeTab], 9);
+         set(app, saved::sys_u16(GDAT::missionShareSaveReward[0].byte), 0);
+         set(app, saved::mission_progress[kWholeTab], 9);
          MissionHousyuuSet(app, {kWholeTab});
      },
-     [](const GameLib& app) { return get(app, place::pass_points) / 40; },
+     [](const GameLib& app) { return get(app, saved::battle_pass_points) / 40; },
      [](const GameLib& app) { return kakin_dat_get(app) / 25; }},
     {"hunts", 15,
      [](GameLib& app, int) {
-         set(app, place::save16(4824), GDAT::monsterGroupZukanIdxTbl[0]);
-         set(app, place::quest_states[kFirstDailyId], Quest::cleared);
-         set(app, place::daily_quests_done[0], 0);
+         set(app, saved::save16(4824), GDAT::monsterGroupZukanIdxTbl[0]);
+         set(app, saved::quest_states[kFirstDailyQuest], Quest::cleared);
+         set(app, saved::daily_quests_done[0], 0);
          Quest::GetSubReward(app, kHunt);
      },
-     [](const GameLib& app) { return get(app, place::mission_progress[mission::sub_quests_15]); },
+     [](const GameLib& app) { return get(app, saved::mission_progress[mission::sub_quests_15]); },
      [](const GameLib& app) { return kakin_dat_get(app) / 40; }},
     {"each day's cards", 15,
      [](GameLib& app, int turn) { reward_daily_bonus_chk(app, (20'000 + turn) * 86'400'000LL); },
@@ -170,11 +170,11 @@ constexpr SharedOnes kSharedOnes[] = {
      [](const GameLib& app) { return (GetRouletCount(app) - kPlays) / 2; }},
     {"the roulette", 40,
      [](GameLib& app, int turn) {
-         set(app, place::save16(4824), turn + 1);
+         set(app, saved::save16(4824), turn + 1);
          SetRouletteItem(app);
      },
      [](const GameLib& app) { return kPlays - GetRouletCount(app); },
-     [](const GameLib& app) { return get(app, place::save16(4824)); }}};
+     [](const GameLib& app) { return get(app, saved::save16(4824)); }}};
 
 TEST(KilledGame, HasARewardAndItsMarkOrNeither) {
     for (const SharedOnes& ones : kSharedOnes) {
@@ -186,9 +186,9 @@ TEST(KilledGame, HasARewardAndItsMarkOrNeither) {
             game.sys.mem_path = later.sys.mem_path = folder.path().string() + "/";
             GameLib& app = game.begin(2).app;
             item_set(app, 0, 0);
-            set(app, place::roulette_plays, kPlays);
+            set(app, saved::roulette_plays, kPlays);
             const auto start = std::chrono::steady_clock::now();
-            ASSERT_TRUE(Purchase(app).keep());
+            ASSERT_TRUE(Transaction(app).commit());
             const std::chrono::microseconds once =
                 duration_cast<std::chrono::microseconds>(std::chrono::steady_clock::now() - start);
             // The disk may be busier now than when `once` was measured. Let the game run longer in
@@ -214,11 +214,11 @@ TEST(KilledGame, HasARewardAndItsMarkOrNeither) {
 
 TEST_F(Missions, TheStoryIsMostOfThePass) {
     scr_flg_set(app, 403, 1);
-    EXPECT_EQ(get(app, place::pass_points), 0);
+    EXPECT_EQ(get(app, saved::battle_pass_points), 0);
     for (int twice = 0; twice < 2; ++twice) scr_flg_set(app, 403, 2);
     EXPECT_EQ(GetNowBtlPassLv(app), 1);
-    for (int quest = 0; quest < 30; ++quest) set(app, place::quest_states[quest], 2);
-    count_story_for_pass(app);  // as for a save from before the battle pass existed
+    for (int quest = 0; quest < 30; ++quest) set(app, saved::quest_states[quest], 2);
+    update_story_pass_points(app);  // as for a save from before the battle pass existed
     EXPECT_EQ(GetNowBtlPassLv(app), 30);
 }
 
@@ -226,21 +226,21 @@ TEST_F(Missions, EachDaysFirstVictoryCountsForThePass) {
     constexpr std::int64_t kDay = 24 * 3'600'000;
     for (int day = 20'000; day < 20'003; ++day) {
         reward_daily_bonus_chk(app, day * kDay);
-        for (int battle = 0; battle < 2; ++battle) count_victory_for_pass(app);
+        for (int battle = 0; battle < 2; ++battle) add_daily_victory_points(app);
     }
-    EXPECT_EQ(get(app, place::pass_points), 90);
-    EXPECT_EQ(get(app, place::day_count), 3);
+    EXPECT_EQ(get(app, saved::battle_pass_points), 90);
+    EXPECT_EQ(get(app, saved::day_count), 3);
 }
 
 TEST_F(Missions, AFirstVictoryThatIsLostWithTheGameIsStillToCome) {
-    set(app, place::daily_mark, 0);
+    set(app, saved::first_victory_state, 0);
     const auto win_and_load = [&](bool saves) {
-        count_victory_for_pass(app);
-        if (saves) save_by_hand(app, 0);
+        add_daily_victory_points(app);
+        if (saves) save_manually(app, 0);
         EXPECT_EQ(game_load(app, 0), SlotState::saved);
-        return get(app, place::pass_points);
+        return get(app, saved::battle_pass_points);
     };
-    save_by_hand(app, 0);
+    save_manually(app, 0);
     EXPECT_EQ(win_and_load(false), 0);
     EXPECT_EQ(win_and_load(true), 30);
     EXPECT_EQ(win_and_load(true), 30);

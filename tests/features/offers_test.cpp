@@ -13,17 +13,18 @@ TEST(Offers, OpenOneAfterTheOther) {
     TestGame game;
     GameLib& app = game.begin(1).app;
     const auto clear_until = [&](int quest) {
-        for (int i = 0; i <= quest; ++i) set(app, place::quest_states[i], 2);
+        for (int i = 0; i <= quest; ++i) set(app, saved::quest_states[i], 2);
     };
     RouletteCntAdd(app, 1);
-    EXPECT_FALSE(is_shown(app, Offer::shop));
+    EXPECT_FALSE(is_feature_unlocked(app, MenuFeature::shop));
     clear_until(10);
-    EXPECT_TRUE(is_shown(app, Offer::shop));
-    EXPECT_FALSE(is_shown(app, Offer::draw));
-    EXPECT_FALSE(roulette_waits(app)) << "the roulette shouldn't be offered this early in the "
-                                         "story, although there are cards for it";
+    EXPECT_TRUE(is_feature_unlocked(app, MenuFeature::shop));
+    EXPECT_FALSE(is_feature_unlocked(app, MenuFeature::gacha));
+    EXPECT_FALSE(can_play_roulette(app)) << "the roulette shouldn't be offered this early in the "
+                                            "story, although there are cards for it";
     clear_until(28);
-    EXPECT_TRUE(roulette_waits(app));
-    EXPECT_FALSE(is_shown(app, Offer::secret_room));
-    EXPECT_EQ(shown_when(Offer::secret_room), "秘密のお部屋は、ストーリー３０を終えると使えます。");
+    EXPECT_TRUE(can_play_roulette(app));
+    EXPECT_FALSE(is_feature_unlocked(app, MenuFeature::secret_room));
+    EXPECT_EQ(feature_unlock_hint(MenuFeature::secret_room),
+              "秘密のお部屋は、ストーリー３０を終えると使えます。");
 }

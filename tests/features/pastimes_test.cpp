@@ -33,8 +33,8 @@ struct Pastimes : testing::Test {
     GameLib& app = game.begin(3).app;
 
     Pastimes() {
-        set_seed(app, Stream::draws, 7);
-        set_seed(app, Stream::game, 7);
+        set_seed(app, RandomStream::prize_draws, 7);
+        set_seed(app, RandomStream::game, 7);
     }
     int stones() const { return kakin_dat_get(game.app); }
     void own(int stones) { kakin_dat_set(app, stones, true); }
@@ -51,10 +51,10 @@ TEST_F(Pastimes, DrawsAgreeWithThePrintedChances) {
 TEST_F(Pastimes, SpinsAgreeWithThePrintedChances) {
     constexpr int kSpins = 100'000;
     std::array<int, 8> won{};
-    for (int i = 0; i < kSpins; ++i) ++won[draw_roulette(app)];
+    for (int i = 0; i < kSpins; ++i) ++won[random_roulette_prize(app)];
     for (int prize = 0; prize < 8; ++prize) {
         EXPECT_NEAR(100.0 * won[prize] / kSpins, GDAT::rlt_item_tbl[prize], 0.6);
-        EXPECT_EQ(GetRouletteCursor(stop_angle(ring_place(prize))), ring_place(prize));
+        EXPECT_EQ(GetRouletteCursor(stop_angle(wheel_position(prize))), wheel_position(prize));
     }
 }
 
@@ -63,47 +63,47 @@ TEST_F(Pastimes, TheBoxHoldsEveryPrizeOnceForEachCopyAndIsFilledAgain) {
     for (int i = 0; i < 111; ++i) {
         const int row = get_gatya_item(app, 0);
         ++drawn[row];
-        add(app, place::draw_counts[GDAT::gatya_box_table[0][row].slot], 1);
+        add(app, saved::drawn_prize_counts[GDAT::gatya_box_table[0][row].slot], 1);
     }
     for (const auto& [row, times] : drawn) EXPECT_EQ(times, GDAT::gatya_box_table[0][row].copies);
     EXPECT_EQ(GetGatyaBoxAmount(app, 0), 0);
     own(100);
-    EXPECT_EQ(draw_question(app, draw_price(app, false)).sub,
+    EXPECT_EQ(gacha_question(app, gacha_price(app, false)).detail,
               "(残り個数が0個のためリセットしてから錬成を行います)");
-    EXPECT_EQ(SetGatyaReslut(app, draw_price(app, false)).size(), 1u);
+    EXPECT_EQ(SetGatyaReslut(app, gacha_price(app, false)).size(), 1u);
     EXPECT_EQ(GetGatyaBoxAmount(app, 0), 110);
 }
 
 TEST_F(Pastimes, TicketsComeBeforeStonesAndAFullBagBeforeBoth) {
-    EXPECT_EQ(draw_refusal(app, draw_price(app, true))->text,
+    EXPECT_EQ(gacha_refusal(app, gacha_price(app, true))->text,
               "星晶石が足りないため、装備錬成できません。");
     own(2000);
     AddTicket(app, 9);
-    EXPECT_EQ(draw_price(app, true).amount, 1000);
+    EXPECT_EQ(gacha_price(app, true).amount, 1000);
     AddTicket(app, 1);
-    EXPECT_EQ(SetGatyaReslut(app, draw_price(app, true)).size(), 10u);
+    EXPECT_EQ(SetGatyaReslut(app, gacha_price(app, true)).size(), 10u);
     EXPECT_EQ(stones(), 2000);
     EXPECT_EQ(get_have_item_num(app, 380), 0);
-    EXPECT_EQ(SetGatyaReslut(app, draw_price(app, true)).size(), 11u);
+    EXPECT_EQ(SetGatyaReslut(app, gacha_price(app, true)).size(), 11u);
     EXPECT_EQ(stones(), 1000);
 
-    while (add_new_gear(app, Gear::weapon, 66) >= 0) continue;
-    const auto refusal = draw_refusal(app, draw_price(app, false));
+    while (add_new_gear(app, GearKind::weapon, 66) >= 0) continue;
+    const auto refusal = gacha_refusal(app, gacha_price(app, false));
     ASSERT_TRUE(refusal);
     EXPECT_EQ(refusal->text, "武器が所持上限に近いので、錬成を行えません。");
 }
 
 TEST_F(Pastimes, TheFirstLoadMakesOneStrongPieceOfEqualOnes) {
     constexpr int kSword = 84, kSlot = 23;
-    set(app, place::draw_gear_checked, 0);  // as in saves of older versions
-    for (int i = 0; i < 3; ++i) add_new_gear(app, Gear::weapon, kSword, std::array{10});
-    set(app, place::draw_counts[kSlot], 3);
-    merge_drawn_gear(app);
-    EXPECT_EQ(get_have_gear_num(app, Gear::weapon, kSword, true), 1);
-    EXPECT_EQ(gear_level(app, Gear::weapon, 0), 30);
-    add_new_gear(app, Gear::weapon, kSword, std::array{10});
-    merge_drawn_gear(app);
-    EXPECT_EQ(get_have_gear_num(app, Gear::weapon, kSword, true), 2)
+    set(app, saved::duplicate_gear_merged, 0);  // as in saves of older versions
+    for (int i = 0; i < 3; ++i) add_new_gear(app, GearKind::weapon, kSword, std::array{10});
+    set(app, saved::drawn_prize_counts[kSlot], 3);
+    merge_duplicate_gear(app);
+    EXPECT_EQ(get_have_gear_num(app, GearKind::weapon, kSword, true), 1);
+    EXPECT_EQ(gear_level(app, GearKind::weapon, 0), 30);
+    add_new_gear(app, GearKind::weapon, kSword, std::array{10});
+    merge_duplicate_gear(app);
+    EXPECT_EQ(get_have_gear_num(app, GearKind::weapon, kSword, true), 2)
         << "equal weapons should be merged only once in each save";
 }
 
@@ -112,7 +112,7 @@ TEST_F(Pastimes, WhatCannotBeStoredIsNotBought) {
     const std::string folder = game.sys.mem_path, file = folder + "a file is no folder";
     ASSERT_TRUE(std::ofstream(file));
     game.sys.mem_path = file + "/";
-    EXPECT_TRUE(SetGatyaReslut(app, draw_price(app, true)).empty());
+    EXPECT_TRUE(SetGatyaReslut(app, gacha_price(app, true)).empty());
     EXPECT_FALSE(SetHimituOpen(app, 0, 1));
     EXPECT_EQ(stones(), 1000);
     EXPECT_EQ(GetGatyaBoxAmount(app, 0), 111);
@@ -125,7 +125,7 @@ TEST_F(Pastimes, AKilledDrawIsPaidAndGivenOrNeither) {
         own(5000);
         store_system_record(app);
         ResetGatyaBox(app, 0);
-        ASSERT_TRUE(reset_draw(app));
+        ASSERT_TRUE(refill_gacha_box(app));
         play_until_killed(round, [&] {
             while (!SetGatyaReslut(app, {1, 100, false}).empty() && stones() > 0) continue;
         });
@@ -154,7 +154,7 @@ TEST_F(Pastimes, BoostsAreBoughtByTheStepAndSwitched) {
 }
 
 TEST_F(Pastimes, ADamagedRecordHasBoostsUpToTheLastStep) {
-    for (const PlaceList& steps : {place::boost_levels, place::boost_strengths})
+    for (const SavedList& steps : {saved::boost_levels, saved::boost_strengths})
         for (int i = 0; i < steps.count; ++i) set(app, steps[i], 100);
     EXPECT_EQ(GetHimituLv(app, 0), GetHimituLvMax(0));
     EXPECT_EQ(GetHimituValue(app, 0), GetHimituLvMax(0));
@@ -226,10 +226,10 @@ TEST_F(Pastimes, TheNewDayComesAtMidnightInJapan) {
 
 TEST_F(Pastimes, TrialsOpenOneAfterTheOther) {
     EXPECT_EQ(GetArenaSelectMax(app), 1);
-    for (int level = 0; level < 8; ++level) set(app, place::arena_ranks_cleared[level], 1);
+    for (int level = 0; level < 8; ++level) set(app, saved::arena_ranks_cleared[level], 1);
     EXPECT_EQ(GetArenaSelectMax(app), 6)
         << "the last two arena trials should stay locked until the end of the story";
-    set(app, place::clear_count, 1);
+    set(app, saved::clear_count, 1);
     EXPECT_EQ(GetArenaSelectMax(app), 8);
     EXPECT_EQ(GetArenaTeamName(7, 2), "真のラスボス");
     EXPECT_EQ(GetArenaLvCap(8), -1);
@@ -239,7 +239,7 @@ TEST_F(Pastimes, AStatueShowsAllLevelsFromItsFirstVisitOn) {
     EXPECT_EQ(GetMayoseLvTbl(app).size(), 3u);
     EXPECT_FALSE(IsMayoseGaugeOpen(app)) << "a statue should only unlock all rates of monster "
                                             "encounters if its `feature_kind` is 12";
-    set(app, place::feature_kind, 12);
+    set(app, saved::requested_feature, 12);
     EXPECT_TRUE(IsMayoseGaugeOpen(app));
     EXPECT_FALSE(IsMayoseGaugeOpen(app));
     EXPECT_EQ(GetMayoseLvTbl(app).size(), 5u);

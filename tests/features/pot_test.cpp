@@ -28,7 +28,7 @@ struct Pot : testing::Test {
     /// could put into the pot, in points.
     int wealth() {
         SetEnaziTuboItemList(app);
-        int points = GetEnaziTuboPoint(app) + get(app, place::guild_points) * kPointsOfAnElement;
+        int points = GetEnaziTuboPoint(app) + get(app, saved::guild_points) * kPointsPerElement;
         for (int row = 0; row < rows(); ++row) {
             points += app.sys->wk.get_item_list_price[row] * app.sys->wk.get_item_list_num[row];
         }
@@ -45,21 +45,23 @@ TEST_F(Pot, NothingIsDoubledOrLost) {
     for (int turn = 0; turn < 500; ++turn) {
         AddItem(app, draw(kFirstWeapon), 1 + draw(9));
         AddItem(app, kFirstAccessory + draw(20), 1);
-        add_new_gear(app, Gear::weapon, kFirstWeapon + draw(10));
-        const int locked = add_new_gear(app, Gear::armour, first_item_of(Gear::armour) + draw(10));
+        add_new_gear(app, GearKind::weapon, kFirstWeapon + draw(10));
+        const int locked =
+            add_new_gear(app, GearKind::armour, first_item_of(GearKind::armour) + draw(10));
         if (locked >= 0 && draw(9) == 0) {
-            set_gear_param(app, Gear::armour, piece_at(app, Gear::armour, locked).record,
-                           gear_part::lock, 1);
+            set_gear_param(app, GearKind::armour,
+                           gear_piece_at(app, GearKind::armour, locked).record, gear_field::lock,
+                           1);
         }
-        const int before = wealth(), worn = worn_position(app, Gear::weapon, 0);
+        const int before = wealth(), worn = equipped_position(app, GearKind::weapon, 0);
         for (int i = 0; i < 5 && rows() > 0; ++i) SetItemSellNum(app, draw(rows()), draw(120));
         const bool ready = pot_state(app) == PotState::ready;
-        const int elements = get(app, place::guild_points), made = ItemComposterProc(app);
-        ASSERT_EQ(get(app, place::guild_points), elements + made);
+        const int elements = get(app, saved::guild_points), made = ItemComposterProc(app);
+        ASSERT_EQ(get(app, saved::guild_points), elements + made);
         ASSERT_EQ(wealth(), before) << turn << (ready ? " filled" : " refused");
-        ASSERT_LT(GetEnaziTuboPoint(app), kPointsOfAnElement);
-        ASSERT_LE(get(app, place::guild_points), 9999);
-        ASSERT_EQ(worn_position(app, Gear::weapon, 0), worn);
+        ASSERT_LT(GetEnaziTuboPoint(app), kPointsPerElement);
+        ASSERT_LE(get(app, saved::guild_points), 9999);
+        ASSERT_EQ(equipped_position(app, GearKind::weapon, 0), worn);
     }
 }
 
@@ -78,7 +80,7 @@ TEST_F(Pot, BoxesKeepSomeOfEachAndExcludeOneAnother) {
     EXPECT_FALSE(GetKeepCheckBox(app, 0));
     SetKeepCheckBox(app, 2, false);
     SetComposterAllSelect(app);
-    EXPECT_EQ(pot_state(app), PotState::nothing_chosen);
+    EXPECT_EQ(pot_state(app), PotState::nothing_selected);
 
     SetItemSellNum(app, row_of(kMany), 7);
     SetKeepCheckBox(app, 4, true);
@@ -101,7 +103,7 @@ TEST_F(Pot, BoxesKeepSomeOfEachAndExcludeOneAnother) {
 TEST_F(Pot, AFullPurseOfElementsRefuses) {
     constexpr int kDear = 23;  // 600 points
     item_set(app, kDear, 1);
-    set(app, place::guild_points, 9998);
+    set(app, saved::guild_points, 9998);
     SetEnaziTuboItemList(app);
     SetItemSellNum(app, row_of(kDear), 1);
     EXPECT_EQ(pot_state(app), PotState::too_many_elements);

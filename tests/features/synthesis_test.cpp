@@ -16,22 +16,24 @@ struct Forge : testing::Test {
     TestGame game;
     GameLib& app = game.begin(3).app;
 
-    int record(Gear gear, int position) const { return piece_at(app, gear, position).record; }
-    void raise(Gear gear, int position, int levels) {
-        set_gear_param(app, gear, record(gear, position), gear_part::level, levels);
+    int record(GearKind gear, int position) const {
+        return gear_piece_at(app, gear, position).record;
     }
-    int pieces(Gear gear) const { return get_have_gear_num(app, gear); }
+    void raise(GearKind gear, int position, int levels) {
+        set_gear_param(app, gear, record(gear, position), gear_field::level, levels);
+    }
+    int pieces(GearKind gear) const { return get_have_gear_num(app, gear); }
 };
 
 TEST_F(Forge, HigherRanksTeachLess) {
-    const int base = add_new_gear(app, Gear::weapon, kFirstWeapon + 2);
+    const int base = add_new_gear(app, GearKind::weapon, kFirstWeapon + 2);
     // `gear_next_exp` depends only on the attack or defence of a piece. For 60, it returns
     // 60 × (60 / 2 + 50) / 100 = 48.
     const auto exp_of = [&](int item, int level) {
-        const int material = add_new_gear(app, Gear::weapon, item);
-        raise(Gear::weapon, material, level);
-        const int needed = gear_next_exp(base_value(Gear::weapon, item) + level);
-        return std::pair(CustomAddExpGet(app, Gear::weapon, base, material), needed);
+        const int material = add_new_gear(app, GearKind::weapon, item);
+        raise(GearKind::weapon, material, level);
+        const int needed = gear_next_exp(base_gear_value(GearKind::weapon, item) + level);
+        return std::pair(CustomAddExpGet(app, GearKind::weapon, base, material), needed);
     };
     const auto [same, needed] = exp_of(kFirstWeapon + 2, 4);
     EXPECT_EQ(same, 45 * needed * 5 / 100);
@@ -43,7 +45,7 @@ TEST_F(Forge, HigherRanksTeachLess) {
 }
 
 TEST_F(Forge, ThePieceBecomesWhatWasPromised) {
-    for (const Gear gear : {Gear::weapon, Gear::armour}) {
+    for (const GearKind gear : {GearKind::weapon, GearKind::armour}) {
         const int item = first_item_of(gear) + 1;
         const int first = add_new_gear(app, gear, item), base = add_new_gear(app, gear, item);
         const int other = add_new_gear(app, gear, item);
@@ -51,20 +53,20 @@ TEST_F(Forge, ThePieceBecomesWhatWasPromised) {
         raise(gear, other, 10);
         const int mine = record(gear, base), count = pieces(gear);
         const Synthesis synthesis{gear, base, {first, other}};
-        const Growth growth = growth_of(app, synthesis);
+        const Growth growth = expected_growth(app, synthesis);
         EXPECT_GT(growth.levels, 0);
-        const Synthesised result = CustomAction(app, synthesis);
+        const SynthesisResult result = CustomAction(app, synthesis);
         EXPECT_EQ(record(gear, result.base), mine);
         EXPECT_EQ(result.wearer, -1);
         EXPECT_EQ(gear_level(app, gear, result.base), growth.levels);
-        EXPECT_EQ(get_gear_param(app, gear, mine, gear_part::experience), growth.exp);
+        EXPECT_EQ(get_gear_param(app, gear, mine, gear_field::experience), growth.exp);
         EXPECT_EQ(pieces(gear), count - 2);
-        EXPECT_EQ(growth_of(app, {gear, result.base}).levels, 0);
+        EXPECT_EQ(expected_growth(app, {gear, result.base}).levels, 0);
     }
 }
 
 TEST_F(Forge, ManySmallPiecesMakeALevel) {
-    for (const Gear gear : {Gear::weapon, Gear::armour}) {
+    for (const GearKind gear : {GearKind::weapon, GearKind::armour}) {
         int base = add_new_gear(app, gear, first_item_of(gear) + 1), eaten = 0;
         for (; gear_level(app, gear, base) == 0 && eaten < 10; ++eaten) {
             const int food = add_new_gear(app, gear, first_item_of(gear) + 1);
@@ -77,46 +79,47 @@ TEST_F(Forge, ManySmallPiecesMakeALevel) {
 
 TEST_F(Forge, TheLastLevelTakesNoMore) {
     std::vector<int> many;
-    const int base = add_new_gear(app, Gear::weapon, kFirstWeapon);
-    raise(Gear::weapon, base, 98);
+    const int base = add_new_gear(app, GearKind::weapon, kFirstWeapon);
+    raise(GearKind::weapon, base, 98);
     for (int i = 0; i < 5; ++i) {
-        many.push_back(add_new_gear(app, Gear::weapon, kFirstWeapon));
-        raise(Gear::weapon, many.back(), i == 0 ? 0 : 99);
+        many.push_back(add_new_gear(app, GearKind::weapon, kFirstWeapon));
+        raise(GearKind::weapon, many.back(), i == 0 ? 0 : 99);
     }
-    ChangeBuguLock(app, Gear::weapon, many[1]);
-    Synthesis synthesis{Gear::weapon, base, {}};
-    many.push_back(worn_position(app, Gear::weapon, 0));
-    choose_all(app, synthesis, many);
+    ChangeBuguLock(app, GearKind::weapon, many[1]);
+    Synthesis synthesis{GearKind::weapon, base, {}};
+    many.push_back(equipped_position(app, GearKind::weapon, 0));
+    select_materials(app, synthesis, many);
     // The choice leaves out the favourite and the worn piece, and takes no more than is needed.
     EXPECT_EQ(synthesis.materials, (std::vector{many[0], many[2]}));
-    const Growth growth = growth_of(app, synthesis);
-    EXPECT_TRUE(growth.full);
+    const Growth growth = expected_growth(app, synthesis);
+    EXPECT_TRUE(growth.is_max_level);
     EXPECT_EQ(growth.levels, 1);
-    const Synthesised result = CustomAction(app, synthesis);
-    EXPECT_EQ(gear_level(app, Gear::weapon, result.base), GetSoubiLvMax());
-    EXPECT_EQ(get(app, place::weapon_record), GetSoubiLvMax());
+    const SynthesisResult result = CustomAction(app, synthesis);
+    EXPECT_EQ(gear_level(app, GearKind::weapon, result.base), GetSoubiLvMax());
+    EXPECT_EQ(get(app, saved::max_weapon_level), GetSoubiLvMax());
 }
 
 TEST_F(Forge, WornPiecesLeaveTheirWearers) {
-    const int worn = worn_position(app, Gear::weapon, 0);
+    const int worn = equipped_position(app, GearKind::weapon, 0);
     ASSERT_GE(worn, 0);
-    const int base = add_new_gear(app, Gear::weapon, piece_at(app, Gear::weapon, worn).item);
-    const int count = pieces(Gear::weapon);
-    const Synthesised result = CustomAction(app, {Gear::weapon, base, {worn}});
+    const int base =
+        add_new_gear(app, GearKind::weapon, gear_piece_at(app, GearKind::weapon, worn).item);
+    const int count = pieces(GearKind::weapon);
+    const SynthesisResult result = CustomAction(app, {GearKind::weapon, base, {worn}});
     EXPECT_EQ(result.wearer, 0);
     EXPECT_EQ(GetCharaWeaponItemID(app, 0), -1);
-    EXPECT_EQ(pieces(Gear::weapon), count - 1);
-    const Piece grown = piece_at(app, Gear::weapon, result.base);
+    EXPECT_EQ(pieces(GearKind::weapon), count - 1);
+    const GearPiece grown = gear_piece_at(app, GearKind::weapon, result.base);
     ASSERT_TRUE(item_soubi_sub(app, 0, packed_gear(grown.item, grown.record), 0));
 
     // A worn piece that is enhanced stays on, and no question is asked.
-    const int food = add_new_gear(app, Gear::weapon, kFirstWeapon);
-    const int attack = get_equ_wep_atk(app, 0, Worth::piece);
-    raise(Gear::weapon, food, 60);
-    const Synthesised again = CustomAction(app, {Gear::weapon, worn, {food}});
+    const int food = add_new_gear(app, GearKind::weapon, kFirstWeapon);
+    const int attack = get_equ_wep_atk(app, 0, GearValue::piece);
+    raise(GearKind::weapon, food, 60);
+    const SynthesisResult again = CustomAction(app, {GearKind::weapon, worn, {food}});
     EXPECT_EQ(again.base, worn);
     EXPECT_EQ(again.wearer, -1);
-    EXPECT_GT(get_equ_wep_atk(app, 0, Worth::piece), attack);
+    EXPECT_GT(get_equ_wep_atk(app, 0, GearValue::piece), attack);
 }
 
 }  // namespace

@@ -29,16 +29,16 @@ TEST(ThawRoom, GivesSixThingsInHalfADay) {
     EXPECT_EQ(visit_after(0), 0);
     EXPECT_TRUE(KaitouStart(app).empty());
     EXPECT_EQ(visit_after(3), 1);
-    EXPECT_EQ(visit_after(90), kMostThawed);
+    EXPECT_EQ(visit_after(90), kMaxThawedItems);
     int count = 0;
     for (const ItemCount& thing : KaitouStart(app)) count += thing.count;
-    EXPECT_EQ(count, kMostThawed);
+    EXPECT_EQ(count, kMaxThawedItems);
     EXPECT_EQ(GetSyuusyuuItemValue(app), 0);
     EXPECT_EQ(visit_after(1), 0)
         << "the thaw room should give no items after the clock was turned back";
     EXPECT_TRUE(take_clock_warning(app).empty())
         << "a single jump of the clock shouldn't cause a warning";
-    EXPECT_EQ(visit_after(13), kMostThawed);
+    EXPECT_EQ(visit_after(13), kMaxThawedItems);
 }
 
 // Players who know the room get a ticket once a day. A ticket can't be used when it would have no
@@ -52,10 +52,10 @@ TEST(ThawRoom, ATicketLetsFiveHoursPass) {
     EXPECT_EQ(GetKasokuTicketCount(app), 0)
         << "there should be no tickets before the party has visited the thaw room";
     enter_thaw_room(app);
-    EXPECT_TRUE(take_first_tickets(app));
-    EXPECT_FALSE(take_first_tickets(app));
+    EXPECT_TRUE(grant_initial_tickets(app));
+    EXPECT_FALSE(grant_initial_tickets(app));
     for (int i = 0; i < 2; ++i) reward_daily_bonus_chk(app, 20'001 * kDay);
-    EXPECT_EQ(GetKasokuTicketCount(app), kFirstTickets + 1);
+    EXPECT_EQ(GetKasokuTicketCount(app), kInitialTickets + 1);
 
     EXPECT_TRUE(KasokuTicketUse(app));
     EXPECT_EQ(GetSyuusyuuItemValue(app), 2);
@@ -63,7 +63,7 @@ TEST(ThawRoom, ATicketLetsFiveHoursPass) {
     app.sys->keepUtcTime += 2 * kHour;
     EXPECT_FALSE(KasokuTicketUse(app)) << "a ticket shortens the thawing by five hours, so it "
                                           "shouldn't be usable when only five hours are left";
-    EXPECT_EQ(GetKasokuTicketCount(app), kFirstTickets);
+    EXPECT_EQ(GetKasokuTicketCount(app), kInitialTickets);
     app.sys->keepUtcTime -= 4 * kHour;
     enter_thaw_room(app);
     EXPECT_LE(GetSyuusyuuItemValue(app), 2)
@@ -74,7 +74,7 @@ TEST(ThawRoom, ATicketLetsFiveHoursPass) {
     EXPECT_FALSE(SetHimituTicket(app, 3));
     EXPECT_TRUE(SetHimituTicket(app, 2));
     EXPECT_EQ(kakin_dat_get(app), 1);
-    EXPECT_EQ(GetKasokuTicketCount(app), kFirstTickets + 2);
+    EXPECT_EQ(GetKasokuTicketCount(app), kInitialTickets + 2);
 }
 
 TEST(ThawRoom, AClockTurnedBackAgainAndAgainClosesItForHalfAnHourOfPlay) {

@@ -23,15 +23,17 @@ namespace {
 struct ScriptedMoves : testing::Test {
     ScriptedMoves() {
         move_chr_init(app);
-        app.scr_msg_wait = kForMoves;
+        app.scr_msg_wait = kWaitForMoves;
     }
-    void say(std::string_view text) { _code_drawString(app, {.text = text, .walk = Walk::run}); }
+    void say(std::string_view text) {
+        _code_drawString(app, {.text = text, .mode = PassMode::run_commands});
+    }
     int frames_until_over() {
         int frames = 0;
         while (app.move_chr_cnt > 0 && frames < 1000) map.frame(), ++frames;
         return frames;
     }
-    Dot place(int num) const { return {app.gchr_x[num], app.gchr_y[num]}; }
+    PixelPosition place(int num) const { return {app.gchr_x[num], app.gchr_y[num]}; }
 
     SmallMap map{{"########", "#@.o...#", "#......#", "#......#", "########"}};
     GameLib& app = map.app;
@@ -42,7 +44,7 @@ TEST_F(ScriptedMoves, GoFromPlaceToPlace) {
     EXPECT_EQ(move_chr_chk(app, 1)->steps.size(), 2u);
     // 12 frames across, 12 down, the wait, and some frames to read the steps.
     EXPECT_NEAR(frames_until_over(), 31, 4);
-    EXPECT_EQ(place(1), (Dot{300, 180}));
+    EXPECT_EQ(place(1), (PixelPosition{300, 180}));
     EXPECT_EQ(app.gchr_muki[1], 3);
 }
 
@@ -52,24 +54,24 @@ TEST_F(ScriptedMoves, RiseGlowAndJumpWhileTheViewStaysWithTheParty) {
     EXPECT_EQ(app.gchr_z[1], 2 * kHeightUnit);
     EXPECT_EQ(app.gchr_blend_add_cnt[1], 2);
     EXPECT_EQ(app.gchr_blend_add_num[1], 50);
-    EXPECT_EQ(place(1), (Dot{300, 60}));
-    EXPECT_EQ(get(app, place::view_characters[0]), 0);
+    EXPECT_EQ(place(1), (PixelPosition{300, 60}));
+    EXPECT_EQ(get(app, saved::view_characters[0]), 0);
 }
 
 TEST_F(ScriptedMoves, LeaveNobodyInTheAirWhoIsSteeredAgain) {
-    hop_on_the_spot(app, app.plyIdx);
+    start_hops(app, app.plyIdx);
     app.gchr_z[app.plyIdx] = 12 * kHeightUnit;
-    settle_after_message(app);
+    clean_up_after_message(app);
     EXPECT_EQ(app.gchr_z[app.plyIdx], 0);
-    EXPECT_FALSE(in_motion(app, app.plyIdx));
+    EXPECT_FALSE(is_animating(app, app.plyIdx));
 }
 
 TEST_F(ScriptedMoves, ShowBalloonsAsLongAsTheyAsk) {
     say("%m1(f5,240)");
     frames_until_over();
-    for (int i = 0; i < 200; ++i) fukidasi_ctrl(app, kBalloonFrame);
+    for (int i = 0; i < 200; ++i) fukidasi_ctrl(app, kBalloonTick);
     EXPECT_EQ(app.gchr_fuk[1], 5);
-    for (int i = 0; i < 50; ++i) fukidasi_ctrl(app, kBalloonFrame);
+    for (int i = 0; i < 50; ++i) fukidasi_ctrl(app, kBalloonTick);
     EXPECT_EQ(app.gchr_fuk[1], -1);
 }
 
@@ -93,16 +95,17 @@ TEST_F(ScriptedMoves, JoinTheWaySoFar) {
     say("%m1(R1)");
     say("%m1(D1)");
     frames_until_over();
-    EXPECT_EQ(place(1), (Dot{240, 120}));
+    EXPECT_EQ(place(1), (PixelPosition{240, 120}));
     say("%m1(R2)");
     say("%m1(X1,D1)");
     frames_until_over();
-    EXPECT_EQ(place(1), (Dot{60, 180}))
+    EXPECT_EQ(place(1), (PixelPosition{60, 180}))
         << "X1 should mean column 1 of the map, wherever the character is";
 }
 
 TEST_F(ScriptedMoves, LeaveBlocksPushable) {
-    for (const auto& [type, facing] : {std::pair{kind::push_block, 3}, {kind::somebody, 0}}) {
+    for (const auto& [type, facing] :
+         {std::pair{character_type::push_block, 3}, {character_type::person, 0}}) {
         app.gchr_char_type[1] = static_cast<std::int8_t>(type);
         app.gchr_muki[1] = 3;
         app.gchr_x[1] = app.gchr_object_x[1] = 180;
@@ -126,9 +129,9 @@ TEST_F(ScriptedMoves, EndWhenThePartyIsFree) {
     map.frames(5);
     app.scr_msg_wait = 0;
     map.frames(30, kRight);
-    const Dot there = place(0);
+    const PixelPosition there = place(0);
     ASSERT_GT(there.x, 60);
-    app.scr_msg_wait = kForMoves;
+    app.scr_msg_wait = kWaitForMoves;
     say("%m0(D)");
     EXPECT_LT(frames_until_over(), 10) << "the party's earlier movement should have ended";
     EXPECT_EQ(place(0), there);

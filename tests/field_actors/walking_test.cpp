@@ -30,9 +30,9 @@ using namespace seirinki;
 TEST(Walking, HeldKeyWalksToTheWallAndNoFurther) {
     SmallMap map({"######", "#@...#", "######"});
     map.frames(100, kRight);
-    EXPECT_EQ(map.x(), 4 * kCell);
+    EXPECT_EQ(map.x(), 4 * kCellSize);
     map.frames(100, kLeft);
-    EXPECT_EQ(map.x(), 1 * kCell);
+    EXPECT_EQ(map.x(), 1 * kCellSize);
 }
 
 TEST(Walking, OneClimbsLaddersThatHangOnAWall) {
@@ -43,17 +43,17 @@ TEST(Walking, OneClimbsLaddersThatHangOnAWall) {
     map.app.map_dat_put_k_parts = {{1, 1, 1, 1}};
     map.app.map_dat_put_k3_parts = {{kLadder, -1, -1, -1}};
     map.app.map_ex_data[1][1] = 0;
-    EXPECT_FALSE(IsOnLadder(map.app, kCell, kCell));
+    EXPECT_FALSE(IsOnLadder(map.app, kCellSize, kCellSize));
     map.app.map_ex_data2[1][1] = 0;
-    EXPECT_TRUE(IsOnLadder(map.app, kCell, kCell));
+    EXPECT_TRUE(IsOnLadder(map.app, kCellSize, kCellSize));
 }
 
 TEST(Walking, ACellTakesTenFrames) {
     SmallMap map({"######", "#@...#", "######"});
     map.frame(kRight);  // the party only turns
-    EXPECT_EQ(map.x(), kCell);
+    EXPECT_EQ(map.x(), kCellSize);
     map.frames(10, kRight);
-    EXPECT_EQ(map.x(), 2 * kCell);
+    EXPECT_EQ(map.x(), 2 * kCellSize);
 }
 
 TEST(Walking, CountsAStepAFrame) {
@@ -61,7 +61,7 @@ TEST(Walking, CountsAStepAFrame) {
                   "#........#", "#........#", "##########"});
     int longest = 0;
     const auto steps = [&] {
-        return 10 * get(map.app, place::steps_walked) + get(map.app, place::step_count_part);
+        return 10 * get(map.app, saved::steps_walked) + get(map.app, saved::uncounted_steps);
     };
     for (const std::int64_t keys : {kRight | kDown, kRight, kRight | kUp}) {
         map.frame(keys);  // the party only turns
@@ -72,7 +72,7 @@ TEST(Walking, CountsAStepAFrame) {
         }
         EXPECT_EQ(steps() - before, 20);
     }
-    EXPECT_EQ(longest, kCell / 10)
+    EXPECT_EQ(longest, kCellSize / 10)
         << "the party should cover exactly a tenth of a cell in its fastest frame";
 }
 
@@ -82,10 +82,10 @@ TEST(Walking, WhoGoesStraightOnEndsInTheirOwnWay) {
         bool lives = true;
         int later = movement;
     } cases[] = {
-        {movement::paces, 2, 6},  // turns back at the wall and before the party
-        {movement::returns, 0, 6},
+        {movement::turns_around, 2, 6},  // turns back at the wall and before the party
+        {movement::restarts_at_edge, 0, 6},
         {movement::vanishes, 4, 6, false},
-        {movement::settles, 4, 6, true, movement::stands},
+        {movement::stops, 4, 6, true, movement::stationary},
     };
     for (const auto& way : cases) {
         SmallMap map({"########", "#@.....#", "########"});
@@ -98,25 +98,27 @@ TEST(Walking, WhoGoesStraightOnEndsInTheirOwnWay) {
             first = std::min<int>(first, map.app.gchr_x[num]);
             last = std::max<int>(last, map.app.gchr_x[num]);
         }
-        EXPECT_EQ(first, way.first * kCell) << way.movement;
-        EXPECT_EQ(last, way.last * kCell) << way.movement;
+        EXPECT_EQ(first, way.first * kCellSize) << way.movement;
+        EXPECT_EQ(last, way.last * kCellSize) << way.movement;
         EXPECT_EQ(gchr_chk_life(map.app, num), way.lives) << way.movement;
         EXPECT_EQ(map.app.gchr_move_type[num], way.later) << way.movement;
     }
 }
 
 TEST(Walking, SomeGoThroughWallsAndSomeStepAsideForNobody) {
-    for (const int way : {movement::stands, movement::passes_all, movement::holds_out}) {
+    for (const int way :
+         {movement::stationary, movement::ignores_land, movement::never_steps_aside}) {
         SmallMap map({"#####", "#@o##", "#...#", "#####"});
-        map.app.gchr_char_type[1] = kind::townsperson;
+        map.app.gchr_char_type[1] = character_type::townsperson;
         map.app.gchr_move_type[1] = static_cast<std::int8_t>(way);
         map.app.gchr_hp[1] = 1;
-        gctrl_gchr_move(map.app, 1, 0, kCell, kWalkSpeed);
-        EXPECT_EQ(map.app.gchr_x[1] > 2 * kCell, way == movement::passes_all) << way;
-        if (way == movement::passes_all) continue;
+        gctrl_gchr_move(map.app, 1, 0, kCellSize, kWalkSpeed);
+        EXPECT_EQ(map.app.gchr_x[1] > 2 * kCellSize, way == movement::ignores_land) << way;
+        if (way == movement::ignores_land) continue;
         map.app.gchr_act_cnt[0] = 1;  // the party is busy and doesn't start a talk
-        gctrl_gchr_move(map.app, 0, 0, kCell, kWalkSpeed);
-        EXPECT_EQ(has(map.app, 1, flag::knocked_back), way == movement::stands) << way;
+        gctrl_gchr_move(map.app, 0, 0, kCellSize, kWalkSpeed);
+        EXPECT_EQ(has_flags(map.app, 1, character_flag::knocked_back), way == movement::stationary)
+            << way;
     }
 }
 
@@ -126,43 +128,43 @@ TEST(Walking, SlidesAroundACorner) {
     map.app.gchr_y[0] = map.app.gchr_object_y[0] = 90;
     map.app.ply_fmov_y[0] = 90 * 65536;
     map.frames(60, kRight);
-    EXPECT_EQ(map.x(), 3 * kCell);
-    EXPECT_EQ(map.y(), 2 * kCell);
+    EXPECT_EQ(map.x(), 3 * kCellSize);
+    EXPECT_EQ(map.y(), 2 * kCellSize);
 }
 
 TEST(Walking, ACompanionIsInNobodysWayAroundACorner) {
     SmallMap map({"#####", "#@#.#", "#.o.#", "#####"});
-    map.app.gchr_flg2[1] |= flag2::no_collision;
+    map.app.gchr_flg2[1] |= character_flag2::no_collision;
     map.app.gchr_y[0] = map.app.gchr_object_y[0] = 90;
     map.app.ply_fmov_y[0] = 90 * 65536;
     map.frames(60, kRight);
-    EXPECT_EQ(map.x(), 3 * kCell);
+    EXPECT_EQ(map.x(), 3 * kCellSize);
 }
 
 TEST(Walking, NobodyWalksThroughPeople) {
     SmallMap map({"######", "#@.o.#", "######"});
     map.frames(100, kRight);
-    EXPECT_EQ(map.x(), 2 * kCell);
+    EXPECT_EQ(map.x(), 2 * kCellSize);
 }
 
 TEST(Walking, PushesABlockByWholeCells) {
     SmallMap map({"#######", "#@B...#", "#######"});
     map.frames(30, kRight);
     map.frames(20);
-    EXPECT_GT(map.app.gchr_x[1], 2 * kCell);
-    EXPECT_EQ(map.app.gchr_x[1] % kCell, 0);
-    EXPECT_EQ(map.x(), map.app.gchr_x[1] - kCell);
+    EXPECT_GT(map.app.gchr_x[1], 2 * kCellSize);
+    EXPECT_EQ(map.app.gchr_x[1] % kCellSize, 0);
+    EXPECT_EQ(map.x(), map.app.gchr_x[1] - kCellSize);
     map.frames(200, kRight);
-    EXPECT_EQ(map.app.gchr_x[1], 5 * kCell) << "the block should stop at the wall";
+    EXPECT_EQ(map.app.gchr_x[1], 5 * kCellSize) << "the block should stop at the wall";
 }
 
 TEST(Walking, LevelsPartTheLandUnlessThereAreStairs) {
     SmallMap ledge({"#####", "#@22#", "#####"});
     ledge.frames(60, kRight);
-    EXPECT_EQ(ledge.x(), 1 * kCell);
+    EXPECT_EQ(ledge.x(), 1 * kCellSize);
     SmallMap stairs({"#####", "#@=2#", "#####"});
     stairs.frames(60, kRight);
-    EXPECT_EQ(stairs.x(), 3 * kCell);
+    EXPECT_EQ(stairs.x(), 3 * kCellSize);
 }
 
 TEST(Walking, RandomKeysNeverLeadIntoAWall) {
@@ -172,20 +174,20 @@ TEST(Walking, RandomKeysNeverLeadIntoAWall) {
     constexpr std::int64_t keys[] = {
         kUp, kDown, kLeft, kRight, kUp | kLeft, kDown | kLeft, kUp | kRight, kDown | kRight, 0};
     int cells = 0;
-    Dot last{};
+    PixelPosition last{};
     for (int i = 0; i < 500; ++i) {
         const std::int64_t key = keys[random() % 9];
         for (int f = static_cast<int>(random() % 25); f >= 0; --f) {
             map.frame(key);
-            const Body party =
+            const PixelRect party =
                 body_at(map.app, 0, map.app.gchr_object_x[0], map.app.gchr_object_y[0]);
             for (int c = 0; c < 4; ++c) {
-                const Dot at = party.corner(c);
-                const int rank = map.app.map_data[at.x / kCell][at.y / kCell];
+                const PixelPosition at = party.corner(c);
+                const int rank = map.app.map_data[at.x / kCellSize][at.y / kCellSize];
                 ASSERT_NE(rank, 3)
                     << "the party is in a wall at " << at.x << ", " << at.y << " in round " << i;
             }
-            const Dot cell = {map.x() / kCell, map.y() / kCell};
+            const PixelPosition cell = {map.x() / kCellSize, map.y() / kCellSize};
             cells += cell != last;
             last = cell;
         }
@@ -195,29 +197,29 @@ TEST(Walking, RandomKeysNeverLeadIntoAWall) {
 
 TEST(Walking, TapsFindTheWayAroundWalls) {
     SmallMap map({"#######", "#@#...#", "#.#.#.#", "#...#.#", "#######"});
-    map.tap(5 * kCell + 20, 3 * kCell + 20);
+    map.tap(5 * kCellSize + 20, 3 * kCellSize + 20);
     map.frames(200);
-    EXPECT_EQ(map.x(), 5 * kCell);
-    EXPECT_EQ(map.y(), 3 * kCell);
+    EXPECT_EQ(map.x(), 5 * kCellSize);
+    EXPECT_EQ(map.y(), 3 * kCellSize);
 }
 
 TEST(Walking, AClickHoweverShortChangesTheWayAtAnyMomentOfAStep) {
-    constexpr int kTwoSteps = 10, kThere = kCell + 20, kBelow = 2 * kCell + 20;
+    constexpr int kTwoSteps = 10, kThere = kCellSize + 20, kBelow = 2 * kCellSize + 20;
     for (const int held : {1, 2, 3}) {
         for (int wait = 0; wait < kTwoSteps; ++wait) {
             SmallMap map({"############", "#@.........#", "#..........#", "############"});
-            map.tap(10 * kCell + 20, kThere);
+            map.tap(10 * kCellSize + 20, kThere);
             map.frames(20 + wait);
-            ASSERT_GT(map.x(), kCell);
+            ASSERT_GT(map.x(), kCellSize);
             map.tap(kThere, kBelow);
             for (int i = 1; i < held; ++i) {
                 map.game.sys.touch_pos_x[0] = kThere;
                 map.frame();
             }
             map.frames(100);
-            EXPECT_EQ(map.x(), kCell) << "after a touch of " << held << " frames, " << 20 + wait
-                                      << " frames after the first tap";
-            EXPECT_EQ(map.y(), 2 * kCell);
+            EXPECT_EQ(map.x(), kCellSize) << "after a touch of " << held << " frames, " << 20 + wait
+                                          << " frames after the first tap";
+            EXPECT_EQ(map.y(), 2 * kCellSize);
         }
     }
 }
@@ -226,10 +228,10 @@ namespace {
 /// Keeps a finger on the same place of the screen for some frames, while the map scrolls along with
 /// the party.
 void rest_finger(SmallMap& map, int x, int frames) {
-    map.game.sys.tracked_at[0] = {x, kCell + 30};
+    map.game.sys.tracked_position[0] = {x, kCellSize + 30};
     map.game.sys.last_tap_x = x;
     for (int i = 0; i < frames; ++i) {
-        map.app.v2_scr_x[0] = map.x() - kCell;
+        map.app.v2_scr_x[0] = map.x() - kCellSize;
         map.game.sys.touch_pos_x[0] = x;
         map.frame();
     }
@@ -237,25 +239,25 @@ void rest_finger(SmallMap& map, int x, int frames) {
 
 void lift_finger(SmallMap& map) {
     int& lifted = map.game.sys.last_touch_pos_x[0];
-    lifted = map.game.sys.tracked_at[0].x;
-    map.game.sys.tracked_at[0] = {};
+    lifted = map.game.sys.tracked_position[0].x;
+    map.game.sys.tracked_position[0] = {};
     map.frame();
     lifted = -1;
 }
 }  // namespace
 
 TEST(Walking, ATapMeansOneCellAndOnlyAFingerThatStaysLeadsOn) {
-    constexpr int kThere = 2 * kCell + 30;
+    constexpr int kThere = 2 * kCellSize + 30;
     for (const int mode : {0, 1}) {
         for (const std::string_view row : {"#@.........#", "#@B........#"}) {
             for (const auto& [frames, leads_on] : {std::pair{8, false}, {15, false}, {60, true}}) {
                 SmallMap map({"############", row, "############"});
-                set(map.app, place::option_move_mode, mode);
-                map.tap(kThere, kCell + 30);
+                set(map.app, saved::option_move_mode, mode);
+                map.tap(kThere, kCellSize + 30);
                 rest_finger(map, kThere, frames);
                 lift_finger(map);
                 map.frames(60);
-                EXPECT_EQ(map.x() > 2 * kCell, leads_on)
+                EXPECT_EQ(map.x() > 2 * kCellSize, leads_on)
                     << "after a touch of " << frames << " frames in movement mode " << mode << ": "
                     << row;
             }
@@ -264,24 +266,24 @@ TEST(Walking, ATapMeansOneCellAndOnlyAFingerThatStaysLeadsOn) {
 }
 
 TEST(Walking, AFingerMeansWhatItCameDownOnThoughTheMapMovesBelowItUntilItIsDrawnAway) {
-    constexpr int kTalk = 4, kThere = 7 * kCell + 30, kBehindParty = 30;
+    constexpr int kTalk = 4, kThere = 7 * kCellSize + 30, kBehindParty = 30;
     for (const int mode : {0, 1}) {
         for (const int frames : {4, 8, 15, 36}) {
             SmallMap map({"############", "#@.....o...#", "############"});
-            set(map.app, place::option_move_mode, mode);
+            set(map.app, saved::option_move_mode, mode);
             map.everybody_has(kTalk);
-            map.tap(kThere, kCell + 30);
+            map.tap(kThere, kCellSize + 30);
             rest_finger(map, kThere, frames);
             rest_finger(map, kBehindParty, 60);
-            EXPECT_EQ(map.x(), kCell)
+            EXPECT_EQ(map.x(), kCellSize)
                 << "a finger that is drawn to the other side of the party after " << frames
                 << " frames should lead the party back to its first cell; movement mode " << mode;
             map.frames(10);
-            map.tap(kThere, kCell + 30);
+            map.tap(kThere, kCellSize + 30);
             rest_finger(map, kThere, frames);
-            if (frames < 20) map.tap(kThere, kCell + 30);  // a double click
+            if (frames < 20) map.tap(kThere, kCellSize + 30);  // a double click
             map.frames(100);
-            EXPECT_EQ(get(map.app, place::event_kind), kTalk)
+            EXPECT_EQ(get(map.app, saved::event_kind), kTalk)
                 << "after a touch of " << frames << " frames in movement mode " << mode;
         }
     }
@@ -290,18 +292,19 @@ TEST(Walking, AFingerMeansWhatItCameDownOnThoughTheMapMovesBelowItUntilItIsDrawn
 TEST(Walking, AThumbThatHoldsATouchscreenLeadsOneCellAndNoFurther) {
     constexpr int kThumb = 20;
     rt::Devices hands;
-    hands.feed({.kind = rt::DeviceEvent::Kind::touch, .phase = rt::TouchPhase::began});
+    hands.handle_event({.kind = rt::DeviceEvent::Kind::touch, .phase = rt::TouchPhase::began});
     for (const bool holds : {false, true}) {
         SmallMap map({"############", "#.........@#", "############"});
         if (holds) map.game.sys.devices = &hands;
-        map.app.v2_scr_x[0] = 9 * kCell;
-        map.tap(kThumb, kCell + 30);
+        map.app.v2_scr_x[0] = 9 * kCellSize;
+        map.tap(kThumb, kCellSize + 30);
         rest_finger(map, kThumb, 60);
-        EXPECT_EQ(map.x() == 9 * kCell, holds) << map.x();
+        EXPECT_EQ(map.x() == 9 * kCellSize, holds) << map.x();
         lift_finger(map);
-        map.tap(kThumb, kCell + 30);
+        map.tap(kThumb, kCellSize + 30);
         map.frames(30);
-        EXPECT_LT(map.x(), 9 * kCell) << "a tap at the same place should still make the party walk";
+        EXPECT_LT(map.x(), 9 * kCellSize)
+            << "a tap at the same place should still make the party walk";
     }
 }
 
@@ -310,17 +313,17 @@ TEST(Walking, ATappedBlockIsPushedACellFromTheNearestSide) {
     for (const int cell : {4, 5, 6, 6}) {
         map.tap(map.app.gchr_x[1] + 30, map.app.gchr_y[1] + 30);
         map.frames(80);
-        EXPECT_EQ(map.app.gchr_x[1], cell * kCell)
+        EXPECT_EQ(map.app.gchr_x[1], cell * kCellSize)
             << "the block should move by one cell, up to the wall";
-        EXPECT_EQ(map.x(), (cell - 1) * kCell);
+        EXPECT_EQ(map.x(), (cell - 1) * kCellSize);
     }
-    map.tap(6 * kCell + 30, kCell + 40);
+    map.tap(6 * kCellSize + 30, kCellSize + 40);
     map.frames(80);
-    EXPECT_EQ(map.y(), kCell) << "the party should reach the ground above the block";
-    map.tap(6 * kCell + 30, 2 * kCell + 30);
+    EXPECT_EQ(map.y(), kCellSize) << "the party should reach the ground above the block";
+    map.tap(6 * kCellSize + 30, 2 * kCellSize + 30);
     map.frames(80);
-    EXPECT_EQ(map.app.gchr_y[1], 3 * kCell);
-    EXPECT_EQ(map.app.gchr_x[1], 6 * kCell);
+    EXPECT_EQ(map.app.gchr_y[1], 3 * kCellSize);
+    EXPECT_EQ(map.app.gchr_x[1], 6 * kCellSize);
 }
 
 TEST(Walking, WhoeverIsTappedIsSpokenToInEachWayOfTapping) {
@@ -330,19 +333,19 @@ TEST(Walking, WhoeverIsTappedIsSpokenToInEachWayOfTapping) {
         SmallMap map({"########", row, "########"});
         if (row == kBehindCounter) map.app.map_ex_data[4][1] = 7;
         constexpr int kTalk = 4;
-        set(map.app, place::option_move_mode, mode);
+        set(map.app, saved::option_move_mode, mode);
         map.everybody_has(kTalk);
-        map.tap(5 * kCell + 30, kCell + 30);
+        map.tap(5 * kCellSize + 30, kCellSize + 30);
         map.frames(100);
-        EXPECT_EQ(get(map.app, place::event_kind), kTalk) << "mode " << mode << row;
+        EXPECT_EQ(get(map.app, saved::event_kind), kTalk) << "mode " << mode << row;
     }
 }
 
 TEST(Walking, AKeyEndsTheWayToATappedPlace) {
     SmallMap map({"########", "#@.....#", "########"});
-    map.tap(6 * kCell + 20, kCell + 20);
+    map.tap(6 * kCellSize + 20, kCellSize + 20);
     map.frames(15);
-    ASSERT_GT(map.x(), kCell);
+    ASSERT_GT(map.x(), kCellSize);
     map.frames(2, kLeft);
     const int x = map.x();
     map.frames(50);
@@ -351,24 +354,24 @@ TEST(Walking, AKeyEndsTheWayToATappedPlace) {
 
 TEST(Walking, TapsGoDiagonallyAndToTheNearestSpot) {
     SmallMap map({"########", "#@.....#", "#......#", "#......#", "##.....#", "########"});
-    map.tap(4 * kCell + 30, 4 * kCell + 30);
+    map.tap(4 * kCellSize + 30, 4 * kCellSize + 30);
     map.frames(48);
-    EXPECT_EQ(map.x(), 4 * kCell)
+    EXPECT_EQ(map.x(), 4 * kCellSize)
         << "three cells diagonally should take no longer than four cells straight ahead";
-    EXPECT_EQ(map.y(), 4 * kCell);
-    map.tap(20, 4 * kCell + 30);
+    EXPECT_EQ(map.y(), 4 * kCellSize);
+    map.tap(20, 4 * kCellSize + 30);
     map.frames(200);
-    EXPECT_EQ(map.x(), 1 * kCell) << "the party should stop as near to the wall as possible";
-    EXPECT_EQ(map.y(), 3 * kCell);
+    EXPECT_EQ(map.x(), 1 * kCellSize) << "the party should stop as near to the wall as possible";
+    EXPECT_EQ(map.y(), 3 * kCellSize);
 }
 
 TEST(Walking, ATapThatNothingLeadsToIsShownAsSuch) {
     SmallMap map({"###########", "#@.#......#", "####......#", "###########"});
-    map.tap(8 * kCell, kCell + 30);
-    EXPECT_GT(map.game.sys.route.refused_for, 0);
+    map.tap(8 * kCellSize, kCellSize + 30);
+    EXPECT_GT(map.game.sys.route.unreachable_marker_frames, 0);
     map.frames(60);
-    EXPECT_EQ(map.x(), kCell);
-    EXPECT_EQ(map.game.sys.route.refused_for, 0);
+    EXPECT_EQ(map.x(), kCellSize);
+    EXPECT_EQ(map.game.sys.route.unreachable_marker_frames, 0);
 }
 
 struct Talking : testing::Test {
@@ -377,12 +380,12 @@ struct Talking : testing::Test {
     int speak(SmallMap& map, int x, int y, int facing) {
         constexpr int kTalk = 4;
         map.everybody_has(kTalk);
-        place_character(map.app, 0, x, y);
-        face(map.app, 0, facing);
+        set_home_position(map.app, 0, x, y);
+        set_facing(map.app, 0, facing);
         map.frames(3);
-        set(map.app, place::event_target, 0);
+        set(map.app, saved::event_target, 0);
         map.frame(kSelect);
-        return get(map.app, place::event_running) ? get(map.app, place::event_target) : 0;
+        return get(map.app, saved::event_running) ? get(map.app, saved::event_target) : 0;
     }
 };
 
@@ -404,10 +407,10 @@ TEST_F(Talking, WhoeverStandsRoughlyAheadAnswers) {
 TEST_F(Talking, WhoStandsHalfAsideAnswersWhenNobodyElseDoes) {
     // The character stands at 180, 120. In cases with a `friend_at`, a second character stands at
     // `friend_at`.
-    constexpr Dot kNobody = {0, 0};
+    constexpr PixelPosition kNobody = {0, 0};
     const struct {
         int x, y, facing;
-        Dot friend_at;
+        PixelPosition friend_at;
         int answers;
     } cases[] = {
         // The party stands above, below or beside the character, shifted by a third of a cell or
@@ -438,7 +441,7 @@ TEST_F(Talking, WhoStandsHalfAsideAnswersWhenNobodyElseDoes) {
         if (friend_at != kNobody) {
             const int num = map.app.eveChrCnt++;
             gchr_Chara(map.app, num, {.x = 4, .y = 3, .image = 1, .type = 0});
-            place_character(map.app, num, friend_at.x, friend_at.y);
+            set_home_position(map.app, num, friend_at.x, friend_at.y);
         }
         EXPECT_EQ(speak(map, x, y, facing), answers) << x << ", " << y << ' ' << facing;
     }
@@ -447,7 +450,7 @@ TEST_F(Talking, WhoStandsHalfAsideAnswersWhenNobodyElseDoes) {
 TEST_F(Talking, ABoxAnswersAlsoWhoLooksPastIt) {
     for (const bool box : {false, true}) {
         SmallMap map({"######", "#....#", "#@.o.#", "#....#", "######"});
-        if (box) map.app.gchr_char_type[1] = kind::box;
+        if (box) map.app.gchr_char_type[1] = character_type::box;
         EXPECT_EQ(speak(map, 180, 180, 2), box ? 1 : 0);
     }
 }
@@ -463,7 +466,7 @@ TEST_F(Talking, CountersAreNoObstacleButWallsAre) {
     for (const bool counter : {true, false}) {
         SmallMap map({"######", "#@#o.#", "######"});
         if (counter) map.app.map_ex_data[2][1] = 7;
-        EXPECT_EQ(speak(map, kCell, kCell, 0), counter ? 1 : 0);
+        EXPECT_EQ(speak(map, kCellSize, kCellSize, 0), counter ? 1 : 0);
     }
 }
 
@@ -473,48 +476,49 @@ TEST_F(Talking, AKeyPressedWhileWalkingCountsAtTheEndOfTheStep) {
     map.frames(8, kRight);
     map.frame(kRight | kSelect);
     map.frames(6);
-    EXPECT_TRUE(get(map.app, place::event_running));
+    EXPECT_TRUE(get(map.app, saved::event_running));
 }
 
 TEST_F(Talking, ATappedPersonIsSpokenToWhereverTheyStand) {
     SmallMap map({"########", "#@#....#", "#.#.o..#", "#......#", "########"});
     map.everybody_has(4);
-    map.tap(4 * kCell + 30, 2 * kCell - 10);
+    map.tap(4 * kCellSize + 30, 2 * kCellSize - 10);
     map.frames(150);
-    EXPECT_TRUE(get(map.app, place::event_running));
-    EXPECT_EQ(get(map.app, place::event_target), 1);
+    EXPECT_TRUE(get(map.app, saved::event_running));
+    EXPECT_EQ(get(map.app, saved::event_target), 1);
 }
 
 TEST_F(Talking, AThingToLookAtAnswersOnItsPictureAndNotOnTheGroundBehindIt) {
-    constexpr int kRoof = 7, kBehind = 2 * kCell - 10;
+    constexpr int kRoof = 7, kBehind = 2 * kCellSize - 10;
     for (const bool tall : {false, true}) {
         SmallMap map({"########", "#@.....#", "#......#", "#......#", "########"});
         gchr_Chara(map.app, map.app.eveChrCnt++, {.x = 4, .y = 2, .image = 0, .type = 3});
         map.everybody_has(4);
         if (tall) map.app.map_ex2_data[4][1] = kRoof;
-        map.tap(4 * kCell + 30, kBehind);
+        map.tap(4 * kCellSize + 30, kBehind);
         map.frames(150);
-        EXPECT_EQ(get(map.app, place::event_running) != 0, tall);
-        EXPECT_EQ(map.y() == kCell, !tall) << "only a tall thing should be approached from below";
+        EXPECT_EQ(get(map.app, saved::event_running) != 0, tall);
+        EXPECT_EQ(map.y() == kCellSize, !tall)
+            << "only a tall thing should be approached from below";
     }
 }
 
 TEST(Holes, ThrowThePartyBackOrDownToTheRoomBelow) {
     SmallMap map({"#########", "#@.%%.#.#", "#########"});
     GameLib& app = map.app;
-    place_character(app, 0, kCell, kCell);
-    set(app, place::pair_entry_x[0], kCell);
-    set(app, place::pair_entry_y[0], kCell);
-    const int hp = get(app, place::hp[0]);
+    set_home_position(app, 0, kCellSize, kCellSize);
+    set(app, saved::pair_entry_x[0], kCellSize);
+    set(app, saved::pair_entry_y[0], kCellSize);
+    const int hp = get(app, saved::hp[0]);
     map.frames(40, kRight);
     map.frames(60);
-    EXPECT_EQ(map.x(), kCell)
+    EXPECT_EQ(map.x(), kCellSize)
         << "after the fall, the party should be back where it entered the room";
-    EXPECT_LT(get(app, place::hp[0]), hp);
-    app.falls = {{3, 1, 2, 1, 7, 1}};
+    EXPECT_LT(get(app, saved::hp[0]), hp);
+    app.pits = {{3, 1, 2, 1, 7, 1}};
     map.frames(40, kRight);
     map.frames(60);
-    EXPECT_EQ(map.x(), 7 * kCell);
+    EXPECT_EQ(map.x(), 7 * kCellSize);
     EXPECT_FLOAT_EQ(app.gchr_scaleW[0], 1)
         << "the party should have its normal size after the fall";
 }
@@ -523,7 +527,7 @@ TEST(Holes, TakeOnlyWhoPushesOnForAMoment) {
     SmallMap map({"#######", "#@.%%.#", "#######"});
     map.frames(24, kRight);
     const int brink = map.x();
-    EXPECT_NEAR(brink, 2 * kCell + kCell / 2, 12);
+    EXPECT_NEAR(brink, 2 * kCellSize + kCellSize / 2, 12);
     map.frames(30);
     EXPECT_EQ(map.x(), brink) << "the party should stay at the edge when the key is released";
     map.frames(10, kLeft);
@@ -534,11 +538,11 @@ TEST(Holes, TakeOnlyWhoPushesOnForAMoment) {
 
 TEST(Holes, TakeWhoTapsThemFromTheBrink) {
     SmallMap map({"#########", "#@..%%%.#", "#########"});
-    map.tap(5 * kCell + 30, kCell + 30);
+    map.tap(5 * kCellSize + 30, kCellSize + 30);
     map.frames(80);
-    EXPECT_EQ(map.x(), 3 * kCell) << "the first tap should only lead to the edge";
+    EXPECT_EQ(map.x(), 3 * kCellSize) << "the first tap should only lead to the edge";
     EXPECT_EQ(map.app.fall_frame[0], 0);
-    map.tap(5 * kCell + 30, kCell + 30);
+    map.tap(5 * kCellSize + 30, kCellSize + 30);
     map.frames(30);
     EXPECT_GT(map.app.fall_frame[0], 0);
     map.frames(150);
@@ -552,9 +556,9 @@ TEST(Holes, ABlockFillsOneAndStaysThereAfterALoad) {
     map.frames(25, kRight);
     map.frames(10);
     map.frames(60, kRight);
-    EXPECT_EQ(map.x(), 5 * kCell) << "the party should walk over the block in the hole";
-    gchr_Chara(app, 1, {.x = 2, .y = 1, .image = 57, .type = kind::push_block});
-    EXPECT_EQ(app.gchr_x[1], 3 * kCell);
+    EXPECT_EQ(map.x(), 5 * kCellSize) << "the party should walk over the block in the hole";
+    gchr_Chara(app, 1, {.x = 2, .y = 1, .image = 57, .type = character_type::push_block});
+    EXPECT_EQ(app.gchr_x[1], 3 * kCellSize);
     EXPECT_TRUE(kotei_flo_chk(app, 3, 1));
 }
 
@@ -562,16 +566,16 @@ TEST(Blocks, MoveByOneCellForAShortPressAlsoOfWhoeverRuns) {
     for (const int runs : {0, 1}) {
         SmallMap map({"########", "#@B....#", "########"});
         GameLib& app = map.app;
-        for (int chapter = 0; chapter < place::story_progress.count; ++chapter)
-            set(app, place::story_progress[chapter], 150);
-        set(app, place::dash_on, runs);
+        for (int chapter = 0; chapter < saved::story_progress.count; ++chapter)
+            set(app, saved::story_progress[chapter], 150);
+        set(app, saved::dash_on, runs);
         map.frames(10, kRight);
         map.frames(20);
-        EXPECT_EQ(app.gchr_x[1], 3 * kCell) << runs;
+        EXPECT_EQ(app.gchr_x[1], 3 * kCellSize) << runs;
         map.frames(60, kRight);
         map.frames(20);
-        EXPECT_EQ(app.gchr_x[1], 6 * kCell) << runs;
-        EXPECT_EQ(map.x(), 5 * kCell) << runs;
+        EXPECT_EQ(app.gchr_x[1], 6 * kCellSize) << runs;
+        EXPECT_EQ(map.x(), 5 * kCellSize) << runs;
     }
 }
 
@@ -579,32 +583,33 @@ TEST(Blocks, StayOutOfCellsThatSomethingFillsInPart) {
     SmallMap map({"#####", "#@B>#", "#####"});
     map.frames(30, kRight);
     map.frames(20);
-    EXPECT_EQ(map.app.gchr_x[1], 2 * kCell);
-    EXPECT_EQ(map.x(), kCell);
+    EXPECT_EQ(map.app.gchr_x[1], 2 * kCellSize);
+    EXPECT_EQ(map.x(), kCellSize);
 }
 
 TEST(Floors, TravelAndCarryWhoeverStandsOnThem) {
     SmallMap map({"##########", "#@.%%%%..#", "##########"});
     GameLib& app = map.app;
     app.flo_thk_tbl = {{3, 1, 6, 1, 3, 30, 0}};
-    const CharacterRecord record{.x = 3, .y = 1, .image = 78, .type = kind::ghost, .movement = 5};
+    const CharacterRecord record{
+        .x = 3, .y = 1, .image = 78, .type = character_type::intangible, .movement = 5};
     const int floor = app.eveChrCnt++;
     gchr_Chara(app, floor, record);
     map.frames(21, kRight);
-    EXPECT_EQ(map.x(), 3 * kCell);
+    EXPECT_EQ(map.x(), 3 * kCellSize);
     map.frames(60);
-    ASSERT_GT(map.x(), 3 * kCell);
-    ASSERT_LT(map.x(), 6 * kCell);
+    ASSERT_GT(map.x(), 3 * kCellSize);
+    ASSERT_LT(map.x(), 6 * kCellSize);
     sp_chr_save(app);
     const int x = app.gchr_x[floor];
     kotei_flo_free(app, floor);
     gchr_Chara(app, floor, record);
     EXPECT_EQ(app.gchr_x[floor], x)
         << "the moving floor should continue from the same place after loading";
-    for (int i = 0; i < 200 && app.gchr_x[floor] < 6 * kCell; ++i) map.frame();
-    EXPECT_EQ(map.x(), 6 * kCell);
+    for (int i = 0; i < 200 && app.gchr_x[floor] < 6 * kCellSize; ++i) map.frame();
+    EXPECT_EQ(map.x(), 6 * kCellSize);
     map.frames(25, kRight);
-    EXPECT_EQ(map.x(), 8 * kCell);
+    EXPECT_EQ(map.x(), 8 * kCellSize);
 }
 
 TEST(Floors, TakeAlongWhoTappedThemWheneverTheyLeave) {
@@ -614,13 +619,15 @@ TEST(Floors, TakeAlongWhoTappedThemWheneverTheyLeave) {
         GameLib& app = map.app;
         app.flo_thk_tbl = {{3, 1, 6, 1, 3, pause, 0}};
         const int floor = app.eveChrCnt++;
-        gchr_Chara(app, floor, {.x = 3, .y = 1, .image = 78, .type = kind::ghost, .movement = 5});
-        map.tap(3 * kCell + 30, kCell + 30);
-        for (int i = 0; i < 200 && app.gchr_x[floor] < 6 * kCell; ++i) {
+        gchr_Chara(
+            app, floor,
+            {.x = 3, .y = 1, .image = 78, .type = character_type::intangible, .movement = 5});
+        map.tap(3 * kCellSize + 30, kCellSize + 30);
+        for (int i = 0; i < 200 && app.gchr_x[floor] < 6 * kCellSize; ++i) {
             map.frame();
             ASSERT_EQ(app.fall_frame[0], 0) << "pause " << pause;
         }
-        rides += map.x() == 6 * kCell;
+        rides += map.x() == 6 * kCellSize;
     }
     EXPECT_GT(rides, 0);
 }
@@ -630,19 +637,20 @@ TEST(Floors, LandUnderWhoeverWaitsForThem) {
     GameLib& app = map.app;
     app.flo_thk_tbl = {{2, 1, 6, 1, 3, 0, 0}};
     const int floor = app.eveChrCnt++;
-    gchr_Chara(app, floor, {.x = 2, .y = 1, .image = 78, .type = kind::ghost, .movement = 5});
-    for (int i = 0; i < 200 && app.gchr_x[floor] < 6 * kCell; ++i) map.frame();
-    EXPECT_EQ(app.gchr_x[floor], 6 * kCell);
-    EXPECT_EQ(map.x(), 6 * kCell);
+    gchr_Chara(app, floor,
+               {.x = 2, .y = 1, .image = 78, .type = character_type::intangible, .movement = 5});
+    for (int i = 0; i < 200 && app.gchr_x[floor] < 6 * kCellSize; ++i) map.frame();
+    EXPECT_EQ(app.gchr_x[floor], 6 * kCellSize);
+    EXPECT_EQ(map.x(), 6 * kCellSize);
     map.frames(30);
-    EXPECT_LT(map.x(), 6 * kCell) << "the moving floor should carry the party";
+    EXPECT_LT(map.x(), 6 * kCellSize) << "the moving floor should carry the party";
 }
 
 TEST(Carrying, LiftsAndSetsDownWhereThereIsRoom) {
     SmallMap map({"#######", "#@.#..#", "#.....#", "#######"});
     GameLib& app = map.app;
     const int lamp = app.eveChrCnt++;
-    const CharacterRecord record{.x = 2, .y = 2, .image = 61, .special = kCanBeCarried};
+    const CharacterRecord record{.x = 2, .y = 2, .image = 61, .special = kCarriableType};
     gchr_Chara(app, lamp, record);
     const auto confirm = [&](std::int64_t facing) {
         map.frames(2, facing);
@@ -652,41 +660,42 @@ TEST(Carrying, LiftsAndSetsDownWhereThereIsRoom) {
     };
     map.frames(12, kDown);
     confirm(kRight);
-    ASSERT_TRUE(carries(app));
+    ASSERT_TRUE(is_carrying(app));
     map.frames(20, kRight);
     EXPECT_EQ(app.gchr_x[lamp], map.x()) << "the lamp should move together with the party";
     confirm(kUp);
-    EXPECT_TRUE(carries(app)) << "the lamp shouldn't be put down into a wall";
+    EXPECT_TRUE(is_carrying(app)) << "the lamp shouldn't be put down into a wall";
     confirm(kLeft);
-    EXPECT_FALSE(carries(app));
-    EXPECT_EQ(app.gchr_x[lamp], 2 * kCell);
+    EXPECT_FALSE(is_carrying(app));
+    EXPECT_EQ(app.gchr_x[lamp], 2 * kCellSize);
     gchr_Chara(app, lamp, record);
-    EXPECT_EQ(app.gchr_x[lamp], 2 * kCell) << "the lamp should stay where it was put down";
+    EXPECT_EQ(app.gchr_x[lamp], 2 * kCellSize) << "the lamp should stay where it was put down";
     confirm(kLeft);
-    ASSERT_TRUE(carries(app));
+    ASSERT_TRUE(is_carrying(app));
     app.gchr_flg[lamp] = 0;  // a scene removes the lamp …
     map.frames(2);
     gchr_Chara(app, lamp, record);  // … and brings it back
-    EXPECT_FALSE(carries(app));
+    EXPECT_FALSE(is_carrying(app));
     EXPECT_EQ(app.gchr_ofy[lamp], 0) << "the lamp should be on the ground";
     confirm(kLeft);
-    ASSERT_TRUE(carries(app));
-    leave_map(app);
-    EXPECT_FALSE(carries(app)) << "the party should no longer carry the lamp after leaving the map";
+    ASSERT_TRUE(is_carrying(app));
+    prepare_map_change(app);
+    EXPECT_FALSE(is_carrying(app))
+        << "the party should no longer carry the lamp after leaving the map";
 }
 
 TEST(Carrying, LeavesTheWayOutOfACornerToATap) {
     SmallMap map({"####", "#@.#", "#.##", "#.##", "####"});
     const int lamp = map.app.eveChrCnt++;
-    gchr_Chara(map.app, lamp, {.x = 2, .y = 1, .image = 61, .special = kCanBeCarried});
+    gchr_Chara(map.app, lamp, {.x = 2, .y = 1, .image = 61, .special = kCarriableType});
     map.frames(2, kRight);
     map.frames(4);
     map.frame(kSelect);
     map.frames(6);
-    ASSERT_TRUE(carries(map.app));
-    map.tap(kCell + 20, 3 * kCell + 20);
+    ASSERT_TRUE(is_carrying(map.app));
+    map.tap(kCellSize + 20, 3 * kCellSize + 20);
     map.frames(60);
-    EXPECT_EQ(map.y(), 3 * kCell);
+    EXPECT_EQ(map.y(), 3 * kCellSize);
 }
 
 TEST(Rails, CarryForwardAndBackAndLetOneOffAtBothEnds) {
@@ -697,23 +706,25 @@ TEST(Rails, CarryForwardAndBackAndLetOneOffAtBothEnds) {
     EXPECT_EQ(app.rail, 0);
     map.frames(30);
     const int x = map.x();
-    EXPECT_GT(x, 2 * kCell) << "the party should be on the rail above the gap";
+    EXPECT_GT(x, 2 * kCellSize) << "the party should be on the rail above the gap";
     app.rail = -1;
     LoadRailMode(app);
     EXPECT_NEAR(map.x(), x, 1) << "the party should be at the same place after loading";
     map.frames(10, kLeft);
     EXPECT_LT(map.x(), x);
     map.frames(80, kRight);
-    EXPECT_EQ(map.x(), 8 * kCell);
-    map.tap(kCell + 30, kCell + 30);
+    EXPECT_EQ(map.x(), 8 * kCellSize);
+    map.tap(kCellSize + 30, kCellSize + 30);
     map.frames(150);
-    EXPECT_EQ(map.x(), kCell) << "a tap on the other side of the gap should bring the party back";
+    EXPECT_EQ(map.x(), kCellSize)
+        << "a tap on the other side of the gap should bring the party back";
     map.frames(30, kRight);
     ASSERT_EQ(app.rail, 0);
-    place_character(app, 0, kCell, kCell);  // moves the party off the rail, as a warp does
+    set_home_position(app, 0, kCellSize,
+                      kCellSize);  // moves the party off the rail, as a warp does
     LoadRailMode(app);
     map.frames(10);
-    EXPECT_EQ(map.x(), kCell) << "loading shouldn't put the party back on the rail";
+    EXPECT_EQ(map.x(), kCellSize) << "loading shouldn't put the party back on the rail";
 }
 
 TEST(Companions, WalkBehindThePartyAndAreNotInItsWay) {
@@ -725,39 +736,39 @@ TEST(Companions, WalkBehindThePartyAndAreNotInItsWay) {
     }
     fairy_init(app);
     map.frames(71, kRight);
-    EXPECT_EQ(map.x(), 8 * kCell);
-    EXPECT_NEAR(app.gchr_x[1], 7 * kCell, 12);
-    EXPECT_NEAR(app.gchr_x[2], 6 * kCell, 12);
+    EXPECT_EQ(map.x(), 8 * kCellSize);
+    EXPECT_NEAR(app.gchr_x[1], 7 * kCellSize, 12);
+    EXPECT_NEAR(app.gchr_x[2], 6 * kCellSize, 12);
     map.frames(60, kLeft);
-    EXPECT_LT(map.x(), 3 * kCell);
+    EXPECT_LT(map.x(), 3 * kCellSize);
 
     // Stairs move the party elsewhere on the map.
-    move_character(app, 0, 8 * kCell, 2 * kCell);
+    set_character_position(app, 0, 8 * kCellSize, 2 * kCellSize);
     map.frames(1);
-    EXPECT_EQ(app.gchr_x[1], 8 * kCell);
-    EXPECT_EQ(app.gchr_y[1], kCell)
+    EXPECT_EQ(app.gchr_x[1], 8 * kCellSize);
+    EXPECT_EQ(app.gchr_y[1], kCellSize)
         << "the companion should appear beside the party, where it is visible";
     map.frames(60);
-    EXPECT_EQ(app.gchr_x[2], 7 * kCell)
+    EXPECT_EQ(app.gchr_x[2], 7 * kCellSize)
         << "the second companion should stand around the corner, because the nearer cell is taken";
-    EXPECT_EQ(app.gchr_y[2], kCell);
+    EXPECT_EQ(app.gchr_y[2], kCellSize);
 }
 
 TEST(Companions, WhoLeadsIsTheHeroInScenesAndAmongFriends) {
     SmallMap map({"#####", "#@..#", "#####"}, 2);
-    lead_with(map.app, 1);
+    set_leader(map.app, 1);
     const auto seen = map.app.image_ptn[1];
-    set(map.app, scene_people, 3);
+    set(map.app, scene_cast_id, 3);
     map.frame();
     EXPECT_EQ(map.app.image_ptn[1], seen - 1);
-    set(map.app, scene_people, 0);
+    set(map.app, scene_cast_id, 0);
     map.frame();
     EXPECT_EQ(map.app.image_ptn[1], seen);
 
     constexpr int kFriend = 100, kTraits = 13;
     gchr_Chara(map.app, map.app.eveChrCnt++, {.x = 3, .y = 1, .image = 3});
     map.app.scr_data[kFriend + kTraits] = 1;
-    map.app.sys->made_from[1] = kFriend;
+    map.app.sys->source_record[1] = kFriend;
     map.frame();
     EXPECT_EQ(map.app.image_ptn[1], seen - 1)
         << "a party member also stands on the map, so the party should be drawn as the hero, not "
@@ -766,14 +777,14 @@ TEST(Companions, WhoLeadsIsTheHeroInScenesAndAmongFriends) {
 
 TEST(Companions, ComeDownWhenSomebodySpeaksWhileTheyChangePlaces) {
     SmallMap map({"#####", "#@..#", "#####"}, 2);
-    map.tap(kCell + 30, kCell + 30);
+    map.tap(kCellSize + 30, kCellSize + 30);
     lift_finger(map);
     map.frames(6);
-    map.tap(kCell + 30, kCell + 30);
+    map.tap(kCellSize + 30, kCellSize + 30);
     lift_finger(map);
     map.frames(8);
     ASSERT_GT(map.app.gchr_z[0], 0);
-    for (int i = 0; i < 40; ++i) run_characters(map.app, true);
+    for (int i = 0; i < 40; ++i) update_characters(map.app, true);
     EXPECT_EQ(map.app.gchr_z[0], 0);
 }
 
@@ -783,12 +794,13 @@ TEST(Companions, ShareATravellingFloorWithTheParty) {
     app.flo_thk_tbl = {{3, 1, 6, 1, 3, 30, 0}};
     gchr_Chara(app, app.eveChrCnt++, {.x = 1, .y = 1, .image = 25, .movement = 18});
     const int floor = app.eveChrCnt++;
-    gchr_Chara(app, floor, {.x = 3, .y = 1, .image = 78, .type = kind::ghost, .movement = 5});
+    gchr_Chara(app, floor,
+               {.x = 3, .y = 1, .image = 78, .type = character_type::intangible, .movement = 5});
     fairy_init(app);
     map.frames(21, kRight);
     map.frames(60);
-    ASSERT_LT(map.x(), 6 * kCell);
-    EXPECT_NEAR(app.gchr_x[1], app.gchr_x[floor], kCell / 2);
+    ASSERT_LT(map.x(), 6 * kCellSize);
+    EXPECT_NEAR(app.gchr_x[1], app.gchr_x[floor], kCellSize / 2);
 }
 
 TEST(Companions, StandOnTheGroundWhereThePartyStandsBesideHoles) {
@@ -796,8 +808,8 @@ TEST(Companions, StandOnTheGroundWhereThePartyStandsBesideHoles) {
     gchr_Chara(map.app, map.app.eveChrCnt++, {.x = 2, .y = 1, .image = 25, .movement = 18});
     fairy_init(map.app);
     map.frames(60);
-    EXPECT_EQ(map.app.gchr_x[1], 2 * kCell);
-    EXPECT_EQ(map.app.gchr_y[1], 2 * kCell);
+    EXPECT_EQ(map.app.gchr_x[1], 2 * kCellSize);
+    EXPECT_EQ(map.app.gchr_y[1], 2 * kCellSize);
 }
 
 TEST(Plates, SayWhenSomebodyComesAndWhenAllHaveLeft) {
@@ -808,24 +820,28 @@ TEST(Plates, SayWhenSomebodyComesAndWhenAllHaveLeft) {
     constexpr int kPlate = 17;
     for (const int mx : {2, 5}) {
         gchr_Chara(app, app.eveChrCnt++,
-                   {.x = mx, .y = 1, .image = 78, .type = kind::floor_thing, .movement = kPlate});
+                   {.x = mx,
+                    .y = 1,
+                    .image = 78,
+                    .type = character_type::floor_object,
+                    .movement = kPlate});
     }
     const auto walk = [&](int frames, std::int64_t key) {
         map.frames(frames, key);
         map.frames(6);
-        events += get(app, place::event_running);
-        set(app, place::event_running, 0);
-        set(app, place::event_kind, 0);
+        events += get(app, saved::event_running);
+        set(app, saved::event_running, 0);
+        set(app, saved::event_kind, 0);
     };
     walk(1, 0);
     EXPECT_EQ(events, 0) << "somebody stands on the second floor plate from the start, so it "
                             "shouldn't start an event";
     walk(11, kRight);
     EXPECT_EQ(events, 1);
-    EXPECT_TRUE(get(app, place::switch_pressed[1]));
+    EXPECT_TRUE(get(app, saved::switch_pressed[1]));
     walk(10, kRight);
     EXPECT_EQ(events, 2);
-    EXPECT_FALSE(get(app, place::switch_pressed[1]));
+    EXPECT_FALSE(get(app, saved::switch_pressed[1]));
 }
 
 TEST(Plates, ThatChangeTogetherSpeakOneAfterTheOther) {
@@ -835,16 +851,20 @@ TEST(Plates, ThatChangeTogetherSpeakOneAfterTheOther) {
     constexpr int kPlate = 17;
     for (int i = 0; i < 2; ++i) {
         gchr_Chara(app, app.eveChrCnt++,
-                   {.x = 2, .y = 1, .image = 78, .type = kind::floor_thing, .movement = kPlate});
+                   {.x = 2,
+                    .y = 1,
+                    .image = 78,
+                    .type = character_type::floor_object,
+                    .movement = kPlate});
     }
     map.frame();
     map.frames(11, kRight);
     int events = 0;
     for (int i = 0; i < 3; ++i) {
         map.frames(6);
-        events += get(app, place::event_running);
-        set(app, place::event_running, 0);
-        set(app, place::event_kind, 0);
+        events += get(app, saved::event_running);
+        set(app, saved::event_running, 0);
+        set(app, saved::event_kind, 0);
     }
     EXPECT_EQ(events, 2);
 }
@@ -853,19 +873,19 @@ TEST(Warps, LeadToAnotherPlaceOnceForEveryArrival) {
     SmallMap map({"#########", "#@..#...#", "#########"});
     map.add_warp(3, 1, 5, 1);
     map.frames(60, kRight);
-    EXPECT_GE(map.x(), 5 * kCell) << "the warp should take the party through the wall";
+    EXPECT_GE(map.x(), 5 * kCellSize) << "the warp should take the party through the wall";
     map.add_warp(6, 1, 1, 1);
     map.frames(60, kLeft);
-    EXPECT_LT(map.x(), 4 * kCell);
+    EXPECT_LT(map.x(), 4 * kCellSize);
 }
 
 TEST(Warps, TakeWhoeverWalksAlongTheEdgeOfTwo) {
     SmallMap map({"#####", "#@..#", "#...#", "#...#", "#####"});
     map.add_warp(1, 3, 3, 1);
     map.add_warp(2, 3, 3, 1);
-    place_character(map.app, 0, kCell + kCell / 2, kCell);
+    set_home_position(map.app, 0, kCellSize + kCellSize / 2, kCellSize);
     map.frames(60, kDown);
-    EXPECT_EQ(map.x(), 3 * kCell);
+    EXPECT_EQ(map.x(), 3 * kCellSize);
 }
 
 TEST(Warps, TakeWhoeverArrivedOnThemAgainAfterAStepAside) {
@@ -873,66 +893,66 @@ TEST(Warps, TakeWhoeverArrivedOnThemAgainAfterAStepAside) {
     map.add_warp(3, 1, 5, 1);
     map.app.now_hit_worp_idx = 0;
     map.frames(60, kRight);
-    EXPECT_GE(map.x(), 5 * kCell);
+    EXPECT_GE(map.x(), 5 * kCellSize);
 }
 
 TEST(Warps, TakeWhoeverStandsInThemAndTapsThem) {
     SmallMap map({"#########", "#@..#...#", "#########"});
     map.add_warp(1, 1, 6, 1);
     map.app.now_hit_worp_idx = 0;
-    map.tap(kCell + 30, kCell + 30);
+    map.tap(kCellSize + 30, kCellSize + 30);
     map.frames(60);
-    EXPECT_GE(map.x(), 5 * kCell);
+    EXPECT_GE(map.x(), 5 * kCellSize);
 }
 
 TEST(Warps, MayLetRidersPassOneWayOnly) {
     SmallMap map({"#######", "#@.o.o#", "#######"});
     GameLib& app = map.app;
     map.add_warp(3, 1, 1, 1);
-    place_character(app, 0, 3 * kCell, kCell);
+    set_home_position(app, 0, 3 * kCellSize, kCellSize);
     constexpr int kGate = 2;
-    place_character(app, kGate, 3 * kCell, kCell);
+    set_home_position(app, kGate, 3 * kCellSize, kCellSize);
     app.gchr_spc[kGate] = 2;
-    face(app, kGate, 0);
-    set(app, place::ride_state, 4);
-    set(app, place::slide_fast, 1);
+    set_facing(app, kGate, 0);
+    set(app, saved::vehicle_state, 4);
+    set(app, saved::slide_fast, 1);
     for (const auto& [way, passes] : {std::pair{0, true}, {1, true}, {2, false}, {5, false}}) {
         app.gchr_move_muki[0] = way;
-        EXPECT_EQ(gctrl_worp_hit_chk(app, 0, 3 * kCell, kCell) >= 0, passes) << way;
+        EXPECT_EQ(gctrl_worp_hit_chk(app, 0, 3 * kCellSize, kCellSize) >= 0, passes) << way;
     }
 }
 
 TEST(Walking, WhoeverBeginsToRunInACornerGetsOutOfIt) {
     SmallMap map({"#####", "#^^.#", "#<@.#", "#<..#", "#####"});
-    for (int chapter = 0; chapter < place::story_progress.count; ++chapter)
-        set(map.app, place::story_progress[chapter], 150);
+    for (int chapter = 0; chapter < saved::story_progress.count; ++chapter)
+        set(map.app, saved::story_progress[chapter], 150);
     map.frames(60, kUp);
     map.frames(60, kLeft);
     map.frames(5);
     const int x = map.x(), y = map.y();
-    set(map.app, place::dash_on, 1);
+    set(map.app, saved::dash_on, 1);
     map.frames(30, kRight);
-    EXPECT_GT(map.x(), x + kCell / 2);
+    EXPECT_GT(map.x(), x + kCellSize / 2);
     map.frames(30, kDown);
-    EXPECT_GT(map.y(), y + kCell / 2);
+    EXPECT_GT(map.y(), y + kCellSize / 2);
 }
 
 TEST(Walking, WhoeverBeginsToRunBetweenAHedgeAndSomebodyGetsAway) {
     SmallMap map({"######", "#....#", "#.<@.#", "#.<.o#", "#....#", "######"});
-    for (int chapter = 0; chapter < place::story_progress.count; ++chapter)
-        set(map.app, place::story_progress[chapter], 150);
+    for (int chapter = 0; chapter < saved::story_progress.count; ++chapter)
+        set(map.app, saved::story_progress[chapter], 150);
     // A position that the party can reach by walking, but not by running.
-    place_character(map.app, 0, 132, 162);
-    place_character(map.app, 1, 180, 162);
-    set(map.app, place::dash_on, 1);
+    set_home_position(map.app, 0, 132, 162);
+    set_home_position(map.app, 1, 180, 162);
+    set(map.app, saved::dash_on, 1);
     for (const std::int64_t way : {kUp, kDown, kLeft, kRight}) map.frames(12, way);
-    EXPECT_GT(std::abs(map.x() - 132) + std::abs(map.y() - 162), kCell / 2);
+    EXPECT_GT(std::abs(map.x() - 132) + std::abs(map.y() - 162), kCellSize / 2);
 }
 
 /// Holds a direction key before and after the end of a conversation. At its end, the game moves the
 /// party to the corner of a cell, because paths to tapped places start there.
 void go_on_behind_a_talk(SmallMap& map, int x, int y, std::int64_t way) {
-    place_character(map.app, 0, x, y);
+    set_home_position(map.app, 0, x, y);
     map.frames(6, way);
     map.app.event_after_chk_time = 1;
     map.frames(20, way);
@@ -945,7 +965,7 @@ TEST(Walking, WhoeverHasSpokenBesideAHedgeIsntPutIntoIt) {
 }
 
 TEST(Walking, WhoeverHasSpokenGoesStraightOn) {
-    for (int off = 0; off < kCell; off += 10) {
+    for (int off = 0; off < kCellSize; off += 10) {
         SmallMap map({"##########", "#........#", "#........#", "#@.......#", "##########"});
         go_on_behind_a_talk(map, 120 + off, 130, kRight);
         EXPECT_EQ(map.y(), 120) << off;
@@ -955,16 +975,16 @@ TEST(Walking, WhoeverHasSpokenGoesStraightOn) {
 
 TEST(Walking, WhoeverChangesPaceStaysWhereTheyAre) {
     SmallMap map({"#####", "#...#", "#@..#", "#####"});
-    for (int chapter = 0; chapter < place::story_progress.count; ++chapter)
-        set(map.app, place::story_progress[chapter], 150);
+    for (int chapter = 0; chapter < saved::story_progress.count; ++chapter)
+        set(map.app, saved::story_progress[chapter], 150);
     rt::Devices hands;
     map.game.sys.devices = &hands;
-    place_character(map.app, 0, 84, 102);
-    hands.feed({.code = static_cast<int>(rt::Key::r), .down = true});
+    set_home_position(map.app, 0, 84, 102);
+    hands.handle_event({.code = static_cast<int>(rt::Key::r), .down = true});
     map.frame();
     hands.begin_frame();
     map.frames(20);
-    EXPECT_TRUE(get(map.app, place::dash_on));
+    EXPECT_TRUE(get(map.app, saved::dash_on));
     EXPECT_EQ(map.x(), 84);
     EXPECT_EQ(map.y(), 102);
 }
@@ -973,9 +993,9 @@ TEST(Walking, WhoeverPushesAgainstAWallAtABrinkStaysOutOfIt) {
     SmallMap map({"#####", "#.%##", "#.@##", "#####"});
     map.app.atrWlk[kWater] = map.app.atrWlk[kSea];
     // A position off the grid, as it remains after a change between walking and running.
-    place_character(map.app, 0, 2 * kCell, 2 * kCell - 45);
+    set_home_position(map.app, 0, 2 * kCellSize, 2 * kCellSize - 45);
     map.frames(60, kRight);
-    EXPECT_EQ(map.x(), 2 * kCell);
+    EXPECT_EQ(map.x(), 2 * kCellSize);
     EXPECT_FALSE(map.app.fall_frame[0]);
 }
 
@@ -983,14 +1003,14 @@ TEST(Jumps, LeadDownFromALedgeAndNotUp) {
     SmallMap map({"###", "#@#", "#2#", "#1#", "#1#", "###"});
     map.app.map_dat_height[1][1] = 2;
     map.app.gchr_height[0].fill(2);
-    set(map.app, place::option_keep_walking, 1);
+    set(map.app, saved::option_keep_walking, 1);
     map.frames(2, kDown);
     map.frames(90);
-    EXPECT_EQ(map.y(), 2 * kCell) << "the party should only jump down while a key is held";
+    EXPECT_EQ(map.y(), 2 * kCellSize) << "the party should only jump down while a key is held";
     map.frames(90, kDown);
-    EXPECT_EQ(map.y(), 4 * kCell);
+    EXPECT_EQ(map.y(), 4 * kCellSize);
     map.frames(90, kUp);
-    EXPECT_EQ(map.y(), 3 * kCell);
+    EXPECT_EQ(map.y(), 3 * kCellSize);
 }
 
 TEST(Jumps, LeadOverARowOfLedge) {
@@ -998,10 +1018,10 @@ TEST(Jumps, LeadOverARowOfLedge) {
         SmallMap map({"###", "#@#", "#2#", "###", "#1#", "#1#", "###"});
         map.app.map_dat_height[1][1] = 2;
         map.app.gchr_height[0].fill(2);
-        place_character(map.app, 0, kCell, kCell + off_the_grid);
+        set_home_position(map.app, 0, kCellSize, kCellSize + off_the_grid);
         map.frames(28, kDown);
         map.frames(40);
-        EXPECT_EQ(map.y() / kCell, 4) << "from " << off_the_grid;
+        EXPECT_EQ(map.y() / kCellSize, 4) << "from " << off_the_grid;
     }
 }
 
@@ -1023,11 +1043,11 @@ TEST(Scripts, BringPeopleAndTakeThemAway) {
     map.frames(11, kDown);
     char_make_ctrl(app);
     app.scr_x = app.scr_y = 0;
-    EXPECT_EQ(map.x(), kCell) << "the script shouldn't move the party";
-    EXPECT_EQ(map.y(), 2 * kCell);
+    EXPECT_EQ(map.x(), kCellSize) << "the script shouldn't move the party";
+    EXPECT_EQ(map.y(), 2 * kCellSize);
     EXPECT_EQ(app.worp_chr_idx, 1);
     ASSERT_TRUE(gchr_chk_life(app, 2));
-    EXPECT_EQ(app.gchr_x[2], 3 * kCell);
+    EXPECT_EQ(app.gchr_x[2], 3 * kCellSize);
     app.makFlgIdx[2] = 0;
     char_make_ctrl(app);
     EXPECT_FALSE(gchr_chk_life(app, 2));
@@ -1038,43 +1058,43 @@ TEST(KeptObjects, StandWhereTheyWerePushedAfterALoad) {
     GameLib& app = map.app;
     map.frames(40, kRight);
     const int x = app.gchr_x[1];
-    ASSERT_GT(x, 2 * kCell);
+    ASSERT_GT(x, 2 * kCellSize);
     constexpr int kMillstone = 758;  // numbers of images can be larger than a byte
     app.gchr_image_num[1] = kMillstone;
     sp_chr_keep(app, 1);
-    place_character(app, 1, 2 * kCell, kCell);
+    set_home_position(app, 1, 2 * kCellSize, kCellSize);
     sp_chr_req(app, 1);
     EXPECT_EQ(app.gchr_x[1], x);
     EXPECT_EQ(app.gchr_image_num[1], kMillstone);
     sp_chr_init(app);
-    place_character(app, 1, 2 * kCell, kCell);
+    set_home_position(app, 1, 2 * kCellSize, kCellSize);
     sp_chr_req(app, 1);
-    EXPECT_EQ(app.gchr_x[1], 2 * kCell)
+    EXPECT_EQ(app.gchr_x[1], 2 * kCellSize)
         << "when the party enters the map again, the block should be back in its place";
 }
 
-TEST(News, TellOfAnItemThatHasWornOff) {
+TEST(Events, TellOfAnItemThatHasWornOff) {
     SmallMap map({"#####", "#@..#", "#####"});
     GameLib& app = map.app;
-    map.game.sys.worn_off = {39, place::treasure_sight_steps, 5};
+    map.game.sys.expired_effect = {39, saved::treasure_sight_steps, 5};
     EXPECT_TRUE(PopUpMessageSet(app));
-    EXPECT_EQ(get(app, place::event_kind), 39);
+    EXPECT_EQ(get(app, saved::event_kind), 39);
     EXPECT_FALSE(app.code_put_work_str[0].empty());
-    set(app, place::event_kind, 0);
+    set(app, saved::event_kind, 0);
     EXPECT_FALSE(PopUpMessageSet(app));
 }
 
-TEST(News, WaitUntilWhoeverJumpsHasLanded) {
+TEST(Events, WaitUntilWhoeverJumpsHasLanded) {
     SmallMap map({"###", "#@#", "#2#", "#1#", "#1#", "###"});
     GameLib& app = map.app;
     app.map_dat_height[1][1] = 2;
     app.gchr_height[0].fill(2);
-    for (int i = 0; i < 90 && !jumping(app); ++i) map.frame(kDown);
-    map.game.sys.worn_off = {39, place::treasure_sight_steps, 5};
-    for (int i = 0; i < 90 && get(app, place::event_kind) == 0; ++i) map.frame();
-    EXPECT_EQ(get(app, place::event_kind), 39);
-    EXPECT_EQ(map.y(), 3 * kCell);
-    EXPECT_FALSE(jumping(app));
+    for (int i = 0; i < 90 && !is_jumping(app); ++i) map.frame(kDown);
+    map.game.sys.expired_effect = {39, saved::treasure_sight_steps, 5};
+    for (int i = 0; i < 90 && get(app, saved::event_kind) == 0; ++i) map.frame();
+    EXPECT_EQ(get(app, saved::event_kind), 39);
+    EXPECT_EQ(map.y(), 3 * kCellSize);
+    EXPECT_FALSE(is_jumping(app));
 }
 
 TEST(Walking, WhoeverWasSavedInAWallOfTodayBeginsAtTheEntrance) {
@@ -1083,28 +1103,28 @@ TEST(Walking, WhoeverWasSavedInAWallOfTodayBeginsAtTheEntrance) {
          {std::array{2, 2, 3}, std::array{0, 8, 7}, std::array{1, 8, 7}, std::array{5, 8, 7}}) {
         SmallMap map(rows);
         map.app.map_dat_height[5][3] = kNoFloor;  // the party can never stand here
-        set(map.app, place::player_x, saved * kCell);
-        set(map.app, place::player_y, 3 * kCell);
+        set(map.app, saved::player_x, saved * kCellSize);
+        set(map.app, saved::player_y, 3 * kCellSize);
         map.app.continue_flg = 1;
-        gchr_Chara(map.app, 0, {.x = 1, .y = 1, .image = 1, .type = kind::somebody});
+        gchr_Chara(map.app, 0, {.x = 1, .y = 1, .image = 1, .type = character_type::person});
         map.frames(60);  // enough frames to fall into a hole first
-        EXPECT_EQ(map.x(), x * kCell);
-        EXPECT_EQ(map.y(), y * kCell);
+        EXPECT_EQ(map.x(), x * kCellSize);
+        EXPECT_EQ(map.y(), y * kCellSize);
     }
 }
 
 TEST(Holes, ThrowWhoWasSavedOverThemBackToWhereTheyCameIn) {
     SmallMap map(std::vector<std::string_view>(9, "#.%......."));
-    set(map.app, place::player_x, 2 * kCell);
-    set(map.app, place::player_y, 3 * kCell);
-    set(map.app, place::pair_entry_x[0], 5 * kCell);
-    set(map.app, place::pair_entry_y[0], 2 * kCell);
+    set(map.app, saved::player_x, 2 * kCellSize);
+    set(map.app, saved::player_y, 3 * kCellSize);
+    set(map.app, saved::pair_entry_x[0], 5 * kCellSize);
+    set(map.app, saved::pair_entry_y[0], 2 * kCellSize);
     map.app.continue_flg = 1;
-    gchr_Chara(map.app, 0, {.x = 1, .y = 1, .image = 1, .type = kind::somebody});
+    gchr_Chara(map.app, 0, {.x = 1, .y = 1, .image = 1, .type = character_type::person});
     map.frames(60);
-    EXPECT_EQ(map.x(), 5 * kCell)
+    EXPECT_EQ(map.x(), 5 * kCellSize)
         << "the party should be where it entered the room, not at the map's entrance";
-    EXPECT_EQ(map.y(), 2 * kCell);
+    EXPECT_EQ(map.y(), 2 * kCellSize);
 }
 
 TEST(Props, StayWithWhoeverHeldThem) {

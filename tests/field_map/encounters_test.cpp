@@ -17,8 +17,8 @@ struct Walk {
 
     Walk() {
         game.begin(1);
-        seed_streams(app, 1, 2, 3);
-        set(app, place::map, kCave);
+        seed_random_streams(app, 1, 2, 3);
+        set(app, saved::map, kCave);
         app.map_emy_flg = 1;
         app.map_emy_data_x_ed = app.map_emy_data_y_ed = 20;
         for (auto& column : app.map_emy_data) column.fill(kArea);
@@ -55,14 +55,14 @@ TEST(Encounters, ComeOnceInEveryPeriodAndNeverAtOnce) {
     // come after 40 cells at the earliest.
     for (int i = 0; i < 100; ++i) {
         encounter_init(walk.app);
-        const int period = get(walk.app, place::encounter_period);
+        const int period = get(walk.app, saved::encounter_period);
         EXPECT_GE(period, 50 * 80);
         EXPECT_LT(period, 69 * 80);
         const int frames = walk.frames_to_battle();
         EXPECT_GE(frames, 40 * Walk::kCellFrames);
         EXPECT_LE(frames, 69 * Walk::kCellFrames);
-        EXPECT_GE(get(walk.app, place::monster_group), 0);
-        EXPECT_EQ(get(walk.app, place::encounter_countdown), -1);
+        EXPECT_GE(get(walk.app, saved::monster_group), 0);
+        EXPECT_EQ(get(walk.app, saved::encounter_countdown), -1);
     }
 }
 
@@ -74,51 +74,51 @@ TEST(Encounters, FollowOptionsAndLures) {
     };
     const auto lure = [](int setting) {
         return [=](GameLib& app) {
-            for (int i = 0; i < place::lure_level.count; ++i)
-                set(app, place::lure_level[i], setting);
+            for (int i = 0; i < saved::lure_encounter_rate.count; ++i)
+                set(app, saved::lure_encounter_rate[i], setting);
         };
     };
     const int usual = count([](GameLib&) {});
     EXPECT_NEAR(usual, 100, 10);
-    EXPECT_NEAR(count([](GameLib& app) { set(app, place::option_encounter_rate, 1); }), usual / 2,
+    EXPECT_NEAR(count([](GameLib& app) { set(app, saved::option_encounter_rate, 1); }), usual / 2,
                 6);
-    EXPECT_NEAR(count([](GameLib& app) { set(app, place::option_encounter_rate, 3); }), 2 * usual,
+    EXPECT_NEAR(count([](GameLib& app) { set(app, saved::option_encounter_rate, 3); }), 2 * usual,
                 20);
     EXPECT_EQ(count(lure(0)), 0);
     EXPECT_NEAR(count(lure(1)), usual / 2, 6);
     EXPECT_NEAR(count(lure(4)), 3 * usual, 30);
-    EXPECT_EQ(count([](GameLib& app) { set(app, place::encounters_off, 1); }), 0);
+    EXPECT_EQ(count([](GameLib& app) { set(app, saved::encounters_off, 1); }), 0);
     EXPECT_EQ(count([](GameLib& app) { app.map_emy_data_x_ed = 0; }), 0);
 }
 
 TEST(Encounters, KeepAwayFromAStrongerPartyWithTheRightItem) {
     Walk walk;
-    set(walk.app, place::level_index[get(walk.app, place::line_up[0])], 500);
+    set(walk.app, saved::level_index[get(walk.app, saved::line_up[0])], 500);
     ASSERT_FALSE(monster_lv_chk(walk.app, Walk::kArea));
-    set(walk.app, place::repel_steps, 30000);
+    set(walk.app, saved::repel_steps, 30000);
     EXPECT_EQ(walk.battles(20000), 0);
 
     // Without the item, enemies come. But because the party is much stronger than they are, it can
     // walk twice as far before the first battle.
-    set(walk.app, place::repel_steps, 0);
+    set(walk.app, saved::repel_steps, 0);
     encounter_init(walk.app);
     EXPECT_GE(walk.frames_to_battle(), 80 * Walk::kCellFrames);
 }
 
 TEST(Encounters, TellWhenAnItemHasWornOff) {
     Walk walk;
-    set(walk.app, place::passage_steps, 3);
-    set(walk.app, place::treasure_sight_steps, 3);
+    set(walk.app, saved::passage_steps, 3);
+    set(walk.app, saved::treasure_sight_steps, 3);
     walk.frames_to_battle(2);
-    EXPECT_EQ(get(walk.app, place::passage_steps), 1);
-    EXPECT_EQ(walk.game.sys.worn_off.item, -1);
+    EXPECT_EQ(get(walk.app, saved::passage_steps), 1);
+    EXPECT_EQ(walk.game.sys.expired_effect.item, -1);
     walk.frames_to_battle(1);
-    EXPECT_EQ(get(walk.app, place::passage_steps), 0);
-    EXPECT_EQ(walk.game.sys.worn_off.item, 999);
-    EXPECT_EQ(walk.game.sys.worn_off.before, 1);
+    EXPECT_EQ(get(walk.app, saved::passage_steps), 0);
+    EXPECT_EQ(walk.game.sys.expired_effect.item, 999);
+    EXPECT_EQ(walk.game.sys.expired_effect.previous_steps, 1);
     // The effect of the second item lasts one step longer, so that its message comes after that of
     // the first item.
-    EXPECT_EQ(get(walk.app, place::treasure_sight_steps), 1);
+    EXPECT_EQ(get(walk.app, saved::treasure_sight_steps), 1);
 }
 
 TEST(Encounters, KnowNothingBeyondTheGrid) {

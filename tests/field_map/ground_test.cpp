@@ -118,15 +118,15 @@ TEST_F(Ground, OnIceOneSlidesUntilSomethingIsInTheWay) {
 TEST_F(Ground, HarmsOnceForEachCell) {
     app.map_png_idx = 7;
     app.map_data_put[3][1] = app.map_data_put[4][1] = 30;
-    const int full = get(app, place::hp[0]), fifth = full / 5;
+    const int full = get(app, saved::hp[0]), fifth = full / 5;
     while (map.x() < 3 * 60) frames(1, 64);
     frames(5);
     ASSERT_EQ(map.x() / 60, 3);
-    EXPECT_EQ(get(app, place::hp[0]), full - fifth);
+    EXPECT_EQ(get(app, saved::hp[0]), full - fifth);
     frames(30);
-    EXPECT_EQ(get(app, place::hp[0]), full - fifth) << "standing still shouldn't hurt the party";
+    EXPECT_EQ(get(app, saved::hp[0]), full - fifth) << "standing still shouldn't hurt the party";
     party_dmg(app, -1, 100);
-    EXPECT_EQ(get(app, place::hp[0]), 1) << "nobody should fall below 1 HP";
+    EXPECT_EQ(get(app, saved::hp[0]), 1) << "nobody should fall below 1 HP";
 }
 
 TEST(Cover, BarsHideWhoIsBehindThemAndATreeTopNobodyBeforeTheTrunk) {
@@ -138,14 +138,14 @@ TEST(Cover, BarsHideWhoIsBehindThemAndATreeTopNobodyBeforeTheTrunk) {
         cells[1][0] = static_cast<std::int16_t>(upper);
         cells[1][1] = static_cast<std::int16_t>(lower);
     };
-    constexpr int kNothing = -1, kBefore = 2 * kCell, kBehind = kCell;
+    constexpr int kNothing = -1, kBefore = 2 * kCellSize, kBehind = kCellSize;
     shown(app.map_ex2_data, 0, kNothing);
     shown(app.map_ex_data, kNothing, 0);
-    EXPECT_EQ(cover_at(app, kCell, 0, kBefore), Cover::behind);
-    EXPECT_EQ(cover_at(app, kCell, 0, kBehind), Cover::in_front);
+    EXPECT_EQ(cover_at(app, kCellSize, 0, kBefore), Cover::behind);
+    EXPECT_EQ(cover_at(app, kCellSize, 0, kBehind), Cover::in_front);
     shown(app.map_ex2_data, 0, 0);
     shown(app.map_ex_data, 0, 0);
-    EXPECT_EQ(cover_at(app, kCell, 0, kBefore), Cover::in_front)
+    EXPECT_EQ(cover_at(app, kCellSize, 0, kBefore), Cover::in_front)
         << "a picture in both layers, such as a cage, should cover the character";
 }
 

@@ -32,63 +32,63 @@ struct Arrival : testing::Test {
 };
 
 TEST_F(Arrival, ShowsTheNameOnceAndHidesTheMiniMapMeanwhile) {
-    set(app, place::place_name, 1);
+    set(app, saved::location, 1);
     map_name_ctrl(app);
     map_name_ctrl(app);
-    EXPECT_EQ(game.sys.shown_name.text, GetPlaceName(app, 1, 0));
-    EXPECT_FALSE(game.sys.shown_name.text.empty());
+    EXPECT_EQ(game.sys.location_banner.text, GetPlaceName(app, 1, 0));
+    EXPECT_FALSE(game.sys.location_banner.text.empty());
     EXPECT_EQ(app.mini_map_alpha, 0);
     EXPECT_EQ(frames_shown(), 179);
     EXPECT_EQ(app.mini_map_alpha, 255);
-    EXPECT_EQ(game.sys.shown_name.text, "");
+    EXPECT_EQ(game.sys.location_banner.text, "");
     EXPECT_EQ(frames_shown(), 0);
 }
 
 TEST_F(Arrival, GivesWayToWhoeverSpeaks) {
-    set(app, place::place_name, 1);
+    set(app, saved::location, 1);
     for (int i = 0; i < 40; ++i) {
         map_name_ctrl(app);
-        ++app.sys->shown_name.age;
+        ++app.sys->location_banner.age;
     }
-    EXPECT_NE(game.sys.shown_name.text, "");
+    EXPECT_NE(game.sys.location_banner.text, "");
     app.scr_msg_wait = 1;
     app.bupNum[0] = 1;
     EXPECT_LT(frames_shown(), 12);
-    EXPECT_EQ(game.sys.shown_name.text, "");
+    EXPECT_EQ(game.sys.location_banner.text, "");
 }
 
 TEST_F(Arrival, CanBeKeptQuietOnce) {
-    set(app, place::place_name, 1);
-    set(app, place::skip_map_name, 1);
+    set(app, saved::location, 1);
+    set(app, saved::skip_map_name, 1);
     EXPECT_EQ(frames_shown(), 0);
     EXPECT_EQ(app.mini_map_alpha, 255);
-    set(app, place::place_name, 2);
+    set(app, saved::location, 2);
     EXPECT_GT(frames_shown(), 0);
 }
 
 TEST_F(Arrival, HasNoNameWhenAScriptAsksForNone) {
     for (const bool by_door : {false, true}) {
-        set(app, place::map_entry_kind[1], static_cast<int>(EMapInEveTyp::FadeOutHideName));
+        set(app, saved::map_entry_kind[1], static_cast<int>(EMapInEveTyp::FadeOutHideName));
         const int next = by_door ? 1 : 2;
         if (by_door) {
             app.worp_name_bk = static_cast<std::int8_t>(next);
         } else {
             // The name appears before the party has left the old map.
-            set(app, place::place_name, next);
+            set(app, saved::location, next);
             map_name_ctrl(app);
         }
         checkMapInEveTyp(app, 1);
-        set(app, place::place_name, next);
+        set(app, saved::location, next);
         EXPECT_EQ(frames_shown(), 0) << by_door;
     }
-    set(app, place::place_name, 3);
+    set(app, saved::location, 3);
     EXPECT_GT(frames_shown(), 0);
 }
 
 TEST_F(Arrival, WaitsForADelay) {
-    set(app, place::place_name, 1);
+    set(app, saved::location, 1);
     map_name_ctrl(app);
-    set(app, place::map_name_delay, 45);
+    set(app, saved::map_name_delay, 45);
     for (int i = 0; i < 45; ++i) map_name_ctrl(app);
     EXPECT_EQ(app.map_name_pha, 1);
     map_name_ctrl(app);
@@ -96,13 +96,13 @@ TEST_F(Arrival, WaitsForADelay) {
 }
 
 TEST_F(Arrival, TellsTheNameOfAnotherFloor) {
-    set(app, place::place_name, 39);
+    set(app, saved::location, 39);
     EXPECT_GT(frames_shown(), 0);
     app.scr_stop_cnt = 7;
     app.scr_stop[6] = {0, 0, 600, 600};
     map_name_ctrl(app);
     map_name_ctrl(app);
-    EXPECT_EQ(game.sys.shown_name.text, "クロムの研究室");
+    EXPECT_EQ(game.sys.location_banner.text, "クロムの研究室");
 }
 
 TEST_F(Arrival, KnowsTheFloorsOfAPlace) {

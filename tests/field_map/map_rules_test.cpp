@@ -22,13 +22,13 @@ namespace {
 void travel(Game& game, int map, int place) {
     constexpr int kOtherMap = 6, kOnFoot = 2, kArrives = 60;
     GameLib& app = game.app;
-    set(app, place::place_name, place);
+    set(app, saved::location, place);
     app.worpMap = 4 * map;
     app.worpPosX = 20 * 60;
     app.worpPosY = 17 * 60;
     app.worpMuki = 3;
     app.worpFlg = kOnFoot;
-    set(app, place::map_change_request, kOtherMap);
+    set(app, saved::map_change_request, kOtherMap);
     game.frames(kArrives);
 }
 
@@ -38,23 +38,23 @@ void travel(Game& game, int map, int place) {
 /// practice map, which contains all kinds of them.
 TEST(MapRules, WaysAndThingsLookDifferentFromWhatTheyAre) {
     Game game;
-    start_in_story(game.machine, game.app, {.at = {{35, 38, 16}}, .quest = 20},
+    start_in_story(game.machine, game.app, {.cell = {{35, 38, 16}}, .quest = 20},
                    baked_files() + "/story/quests.txt");
     GameLib& app = game.app;
-    const auto way = [&] { return MapGuise::seen(app, 43, 15); };
+    const auto way = [&] { return MapOverrides::displayed_cell(app, 43, 15); };
     EXPECT_EQ(way().x, 42) << "the hidden passage should look like the wall beside it";
     EXPECT_EQ(way().y, 15);
-    set(app, place::passage_steps, 10);
+    set(app, saved::passage_steps, 10);
     EXPECT_EQ(way().x, 43);
 
     constexpr int kNoTrees = 228;
-    EXPECT_TRUE(MapGuise::seen(app, 30, 14).things);
-    set(app, place::save_byte(kNoTrees), 1);
-    EXPECT_FALSE(MapGuise::seen(app, 30, 14).things);
+    EXPECT_TRUE(MapOverrides::displayed_cell(app, 30, 14).has_objects);
+    set(app, saved::save_byte(kNoTrees), 1);
+    EXPECT_FALSE(MapOverrides::displayed_cell(app, 30, 14).has_objects);
 
     std::set<float> heights;
     for (int i = 0; i < 200; ++i) {
-        heights.insert(MapGuise::seen(app, 43, 3).lower);
+        heights.insert(MapOverrides::displayed_cell(app, 43, 3).objects_y_offset);
         game.frames(1);
     }
     EXPECT_EQ(heights.size(), 7) << "the raft should move up and down with the waves";
@@ -84,7 +84,7 @@ TEST(MapRules, WhatIsCarriedIsThereBehindADoor) {
     GameLib& app = game.app;
     int somebody = 1;
     while (!gchr_chk_life(app, somebody)) ++somebody;
-    lift(app, somebody);
+    lift_character(app, somebody);
     chara_worp(app, app.gchr_x[app.plyIdx] + 600, app.gchr_y[app.plyIdx], kDown);
     app.efe_wait_pha = kIrisWaits;
     game.frames(1);
@@ -96,26 +96,26 @@ TEST(MapRules, WhatIsCarriedIsThereBehindADoor) {
 TEST(MapRules, LampsOfANightThatIsOverGoOutUnseen) {
     constexpr int kAfterDawn = 3;
     Game game;
-    start_in_story(game.machine, game.app, {.at = {{1, 12, 7}}, .quest = 2},
+    start_in_story(game.machine, game.app, {.cell = {{1, 12, 7}}, .quest = 2},
                    baked_files() + "/story/quests.txt");
     GameLib& app = game.app;
     const auto& lights = app.sys->effects->map_lights;
     game.frames(60);
     const std::size_t by_night = lights.size();
-    set(app, place::quest_states[kAfterDawn], 1);
-    read_air(app);
+    set(app, saved::quest_states[kAfterDawn], 1);
+    reload_tints_and_weather(app);
     EXPECT_EQ(lights.size(), by_night);
-    set(app, place::screen_fill, 1);
-    read_air(app);
+    set(app, saved::screen_fill, 1);
+    reload_tints_and_weather(app);
     EXPECT_LT(lights.size(), by_night);
 }
 
 TEST(MapRules, TheWorldLiesInTheNightOfItsTowns) {
     Game game;
-    start_in_story(game.machine, game.app, {.at = {{0, 185, 179}}, .quest = 62},
+    start_in_story(game.machine, game.app, {.cell = {{0, 185, 179}}, .quest = 62},
                    baked_files() + "/story/quests.txt");
     const auto dark = [&](int x, int y) {
-        return MapAir::tint_at(game.app, x * 60, y * 60).colour.a;
+        return MapAtmosphere::tint_at(game.app, x * 60, y * 60).colour.a;
     };
     EXPECT_GT(dark(185, 179), 0.4F) << "it should be dark in front of the gate of セレナ";
     EXPECT_GT(dark(185, 192), 0.0F) << "the darkness should end gradually";

@@ -32,7 +32,7 @@ int lightness(const rt::Image& picture, int left, int top, int across, int down,
 
 TEST(MapPicture, HasNoLinesBetweenCellsInAnyWindow) {
     Game game;
-    start_in_story(game.machine, game.app, {.at = {{35, 55, 26}}, .quest = 20},
+    start_in_story(game.machine, game.app, {.cell = {{35, 55, 26}}, .quest = 20},
                    baked_files() + "/story/quests.txt");
     for (const auto& [width, height] : {std::pair(568, 320), {1000, 563}, {1366, 768}}) {
         game.machine.set_resolution(width, height, false);
@@ -53,7 +53,7 @@ TEST(MapPicture, HasNoLinesBetweenCellsInAnyWindow) {
 
 TEST(MapPicture, IsAsDarkAtItsEdgesSeenFromFurtherAway) {
     Game game;
-    start_in_story(game.machine, game.app, {.at = {{18, 15, 73}}, .quest = 18},
+    start_in_story(game.machine, game.app, {.cell = {{18, 15, 73}}, .quest = 18},
                    baked_files() + "/story/quests.txt");
     game.machine.set_resolution(1136, 640, false);
     game.frames(30);
@@ -66,7 +66,7 @@ TEST(MapPicture, IsAsDarkAtItsEdgesSeenFromFurtherAway) {
 
 TEST(MapPicture, ShowsWhoeverGlowsInTheirOwnLight) {
     Game game;
-    start_in_story(game.machine, game.app, {.at = {{2, 30, 15}}, .quest = 12},
+    start_in_story(game.machine, game.app, {.cell = {{2, 30, 15}}, .quest = 12},
                    baked_files() + "/story/quests.txt");
     game.frames(10);
     const auto light = [&] {
@@ -85,7 +85,7 @@ TEST(MapPicture, ShowsWhoeverGlowsInTheirOwnLight) {
 /// because flashing that fast makes some people ill.
 TEST(MapPicture, StaysRedWhileTheGroundHurts) {
     Game game;
-    start_in_story(game.machine, game.app, {.at = {{35, 55, 26}}, .quest = 20},
+    start_in_story(game.machine, game.app, {.cell = {{35, 55, 26}}, .quest = 20},
                    baked_files() + "/story/quests.txt");
     game.frames(10);
     const auto light = [&] {
@@ -95,7 +95,7 @@ TEST(MapPicture, StaysRedWhileTheGroundHurts) {
     const int before = light();
     std::vector<int> hurt;
     for (int frame = 0; frame < 60; ++frame) {
-        if (frame % 15 == 0) show_harm(game.app, 1);
+        if (frame % 15 == 0) show_field_damage(game.app, 1);
         game.frames();
         hurt.push_back(light());
     }
@@ -107,9 +107,9 @@ TEST(MapPicture, StaysRedWhileTheGroundHurts) {
 TEST(MapPicture, ShowsBoxesOnTheSmallMapForAsLongAsSomethingIsInThem) {
     constexpr int kCave = 14, kNameIsGone = 260;
     Game game;
-    start_in_story(game.machine, game.app, {.at = {{kCave, 40, 37}}, .quest = 12},
+    start_in_story(game.machine, game.app, {.cell = {{kCave, 40, 37}}, .quest = 12},
                    baked_files() + "/story/quests.txt");
-    set(game.app, place::treasure_sight_steps, 100);
+    set(game.app, saved::treasure_sight_steps, 100);
     const auto red = [&](int frames) {
         game.frames(frames);
         const rt::Image picture = game.machine.capture();

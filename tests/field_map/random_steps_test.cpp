@@ -75,7 +75,7 @@ class Wanderer {
 
     bool travel(const WarpDestination& to) {
         app.gamPha = kPhaseField;
-        travel_to(app, to.map, to.cell, 3, Entry::quietly);
+        travel_to(app, to.map, to.cell, 3, MapEntry::walk_in);
         for (int i = 0; i < 3; ++i) frame();
         return until_free();
     }
@@ -84,7 +84,7 @@ class Wanderer {
     bool wander(int steps) {
         constexpr std::int64_t kWays[] = {kUp,         kDown,        kLeft,         kRight,
                                           kUp | kLeft, kUp | kRight, kDown | kLeft, kDown | kRight};
-        Dot least = here(), most = here();
+        PixelPosition least = here(), most = here();
         int near = 0;
         while (steps > 0) {
             const bool taps = chance() % 3 == 0;
@@ -101,7 +101,7 @@ class Wanderer {
             least = {std::min(least.x, here().x), std::min(least.y, here().y)};
             most = {std::max(most.x, here().x), std::max(most.y, here().y)};
             if (++near < kPatience) continue;
-            if (most.x - least.x < kCell && most.y - least.y < kCell) {
+            if (most.x - least.x < kCellSize && most.y - least.y < kCellSize) {
                 ADD_FAILURE() << "the party can't get away from this place: " << where();
                 return true;
             }
@@ -127,7 +127,7 @@ class Wanderer {
     /// Returns the maps behind the open gates of the world map.
     std::set<int> open_maps() {
         std::set<int> open;
-        const Spot start = SYSDAT::map_escape_tbl[0].cell;
+        const Position start = SYSDAT::map_escape_tbl[0].cell;
         travel({.map = 0, .cell = start});
         for (int gate = 0; gate < app.worp_chr_cnt; ++gate)
             if (app.worp_flg[gate] != 0) open.insert(app.worp_para[gate][3] >> 2 & 63);
@@ -140,35 +140,38 @@ class Wanderer {
         // On these maps, many people and boxes can't be reached at first: in caves and shrines,
         // levers, gates, winds and signals open the paths, and one map contains two separate caves.
         const std::set<int> riddles{14, 15, 16, 17, 18, 21, 22, 23, 24, 25, 26, 31};
-        const bool of_riddles = riddles.contains(get(app, place::map));
+        const bool of_riddles = riddles.contains(get(app, saved::map));
         /// The people and boxes that can't be reached, by the part of the map that `part_of_map`
         /// returns.
         std::map<std::array<int, 4>, std::string> missed;
         std::set<std::array<int, 4>> walked;
         for (int num = 1; num < kFieldCharacters; ++num) {
             const int type = app.gchr_char_type[num];
-            if (!is_there(app, num) || num == app.plyIdx) continue;
-            if (of_riddles || (type != kind::somebody && type != kind::box)) continue;
+            if (!is_present(app, num) || num == app.plyIdx) continue;
+            if (of_riddles || (type != character_type::person && type != character_type::box))
+                continue;
             // Steam, sails, mill wheels and ships are only scenery.
             constexpr int kSteam = 136, kFirstScenery = 140, kLastScenery = 144;
             const int image = app.gchr_image_num[num];
             if (image == kSteam || (image >= kFirstScenery && image <= kLastScenery)) continue;
-            const Dot at = place_of(app, num);
+            const PixelPosition at = position_of(app, num);
             // These people and things can't be reached at this time: one beside the fire of the
             // first night, a lid behind another one that is still closed, two in a lesson that is
             // over, and a hatch high on the wall.
             const std::set<std::array<int, 3>> elsewhere{
                 {1, 19, 95}, {2, 27, 78}, {13, 22, 87}, {13, 23, 89}, {2, 15, 65}};
-            if (elsewhere.contains({get(app, place::map), at.x / kCell, at.y / kCell})) continue;
+            if (elsewhere.contains({get(app, saved::map), at.x / kCellSize, at.y / kCellSize}))
+                continue;
             const auto part = part_of_map(at);
-            if (doors_to(app, at, num)) {
+            if (find_doors_to(app, at, num)) {
                 walked.insert(part);
                 continue;
             }
             missed[part] +=
                 " " + std::to_string(num) +
-                (type == kind::box ? " (box)" : " (look " + std::to_string(image) + ")") + " at " +
-                std::to_string(at.x / kCell) + " " + std::to_string(at.y / kCell) + ",";
+                (type == character_type::box ? " (box)" : " (look " + std::to_string(image) + ")") +
+                " at " + std::to_string(at.x / kCellSize) + " " + std::to_string(at.y / kCellSize) +
+                ",";
         }
         // Some floors can only be reached by scenes, so only parts of the map with a reachable
         // person count.
@@ -178,14 +181,14 @@ class Wanderer {
             if (walked.contains(part)) all += people;
         }
         constexpr int kFort = 17;  // the party can't be behind its gate before that opens
-        if (get(app, place::map) != kFort && way_out(app, 0, {}).empty()) all += " the way out";
+        if (get(app, saved::map) != kFort && find_exit(app, 0, {}).empty()) all += " the way out";
         return all;
     }
 
     std::string where() const {
-        return "map " + std::to_string(get(app, place::map)) + " at " +
-               std::to_string(here().x / double{kCell}) + " " +
-               std::to_string(here().y / double{kCell});
+        return "map " + std::to_string(get(app, saved::map)) + " at " +
+               std::to_string(here().x / double{kCellSize}) + " " +
+               std::to_string(here().y / double{kCellSize});
     }
 
   private:
@@ -201,11 +204,11 @@ class Wanderer {
         longest_frame = std::max(longest_frame, seconds_since(before));
     }
 
-    Dot here() const { return {app.gchr_x[0], app.gchr_y[0]}; }
+    PixelPosition here() const { return {app.gchr_x[0], app.gchr_y[0]}; }
 
     /// Returns the part of the map that the view shows for a party at this place: its limits left,
     /// top, right and bottom.
-    std::array<int, 4> part_of_map(const Dot& at) {
+    std::array<int, 4> part_of_map(const PixelPosition& at) {
         gctrl_map_stop_set(app, at.x, at.y);
         const std::array part{app.scr_min_x, app.scr_min_y, app.scr_max_x, app.scr_max_y};
         gctrl_map_stop_set(app, app.gchr_x[0], app.gchr_y[0]);
@@ -213,8 +216,8 @@ class Wanderer {
     }
 
     bool free() const {
-        return app.gamPha == kPhaseField && !scene_runs(app) &&
-               !get(app, place::map_change_request) && !app.efe_wait_pha && !app.mnuFlg;
+        return app.gamPha == kPhaseField && !is_scene_running(app) &&
+               !get(app, saved::map_change_request) && !app.efe_wait_pha && !app.mnuFlg;
     }
 
     /// Wins a battle. Questions from before the battle may still be open, so it tries again after
@@ -223,7 +226,7 @@ class Wanderer {
         std::string why;
         for (int tries = 0; tries < 5; ++tries) {
             try {
-                play.win();
+                play.win_battle();
                 return true;
             } catch (const std::runtime_error& error) {
                 why = error.what();
@@ -281,8 +284,8 @@ class Wanderer {
 
     void step(std::int64_t way, bool asks) {
         ++steps_taken;
-        cells.insert({get(app, place::map), here().x / kCell, here().y / kCell});
-        set(app, place::encounters_off, 1);
+        cells.insert({get(app, saved::map), here().x / kCellSize, here().y / kCellSize});
+        set(app, saved::encounters_off, 1);
         app.joy = way;
         app.joyNowTrg = asks ? kSelect : 0;
         run_scr(app);
@@ -323,7 +326,8 @@ class Wanderer {
             rt::write_png(picture, game.machine.capture());
         ADD_FAILURE() << "a scene never ends: " << where() << ", phase " << app.gamPha
                       << ", waits for " << app.scr_msg_wait << ", screen "
-                      << static_cast<int>(XdGUI::Bridge::GetPrefab(app, 0)) << ": " << play.text();
+                      << static_cast<int>(XdGUI::Bridge::GetPrefab(app, 0)) << ": "
+                      << play.message_text();
         return false;
     }
 
@@ -332,14 +336,14 @@ class Wanderer {
             return false;
         for (int facing = 0; facing < 4; ++facing) {
             const int rank = mov_hit_chk(app, 0, here().x, here().y, facing);
-            if ((rank & kSomebody) || !blocked(app, rank)) return false;
+            if ((rank & kObstacleFlag) || !is_blocked(app, rank)) return false;
         }
         return true;
     }
 
     Game game;
     GameLib& app = game.app;
-    PlayGame play{game.machine, app, baked_files() + "/story"};
+    AutoPlayer play{game.machine, app, baked_files() + "/story"};
     std::mt19937 chance;
     double longest_frame = 0;  ///< processor time in seconds
 };

@@ -24,7 +24,7 @@ constexpr int kVillage = 1, kArrives = 40;
 class Visitor {
   public:
     Visitor() {
-        start_in_story(game.machine, app, {.at = {{kVillage, 20, 20}}, .quest = 20},
+        start_in_story(game.machine, app, {.cell = {{kVillage, 20, 20}}, .quest = 20},
                        baked_files() + "/story/quests.txt");
         game.frames(kArrives);
     }
@@ -32,28 +32,29 @@ class Visitor {
     std::vector<int> people() const {
         std::vector<int> all;
         for (int num = 1; num < app.eveChrCnt; ++num) {
-            if (is_there(app, num) && app.gchr_char_type[num] == kind::somebody) all.push_back(num);
+            if (is_present(app, num) && app.gchr_char_type[num] == character_type::person)
+                all.push_back(num);
         }
         return all;
     }
 
     /// Puts the party on a cell. Returns false if the party can't stand there, or if no path leads
     /// from there to the person.
-    bool stand(Dot cell, int person) {
-        if (!passable(app, map_hit_get(app, 0, cell.x, cell.y, false, -1))) return false;
+    bool stand(PixelPosition cell, int person) {
+        if (!is_passable(app, map_hit_get(app, 0, cell.x, cell.y, false, -1))) return false;
         travel_to(app, kVillage, {cell.x, cell.y}, 3);
         game.frames(kArrives);
         app.sys->route_key_wait = 0;
-        const Dot there = place_of(app, person);
-        return next_map_posi_get(app, {there.x + kCell / 2, there.y + kCell / 2}, person);
+        const PixelPosition there = position_of(app, person);
+        return next_map_posi_get(app, {there.x + kCellSize / 2, there.y + kCellSize / 2}, person);
     }
 
     /// Reads on, answers all questions and closes all screens until the party can walk.
     void leave() {
         constexpr int kPress = 20, kRests = 6;
         for (int i = 0, quiet = 0; quiet < kRests; ++i) {
-            ASSERT_LT(i, 4000) << "a talk never ends: " << play.text();
-            const bool busy = scene_runs(app) || XdGUI::Bridge::IsActive(app);
+            ASSERT_LT(i, 4000) << "a talk never ends: " << play.message_text();
+            const bool busy = is_scene_running(app) || XdGUI::Bridge::IsActive(app);
             const bool screen = XdGUI::Bridge::IsRunning(app) && i / kPress % 3;
             quiet = busy ? 0 : quiet + 1;
             game.key(screen               ? rt::Key::escape
@@ -66,7 +67,7 @@ class Visitor {
 
     Game game;
     GameLib& app = game.app;
-    PlayGame play{game.machine, app, baked_files() + "/story"};
+    AutoPlayer play{game.machine, app, baked_files() + "/story"};
 };
 
 }  // namespace
@@ -77,12 +78,14 @@ TEST(Talks, BeginFromEverySide) {
     Visitor visitor;
     int talks = 0;
     for (const int person : visitor.people()) {
-        const Dot at = place_of(visitor.app, person);
-        const Dot cell{(at.x + kCell / 2) / kCell, (at.y + kCell / 2) / kCell};
-        for (const Dot from : {Dot{-1, 0}, {1, 0}, {0, 1}, {0, -1}, {2, 1}, {-3, 0}}) {
+        const PixelPosition at = position_of(visitor.app, person);
+        const PixelPosition cell{(at.x + kCellSize / 2) / kCellSize,
+                                 (at.y + kCellSize / 2) / kCellSize};
+        for (const PixelPosition from :
+             {PixelPosition{-1, 0}, {1, 0}, {0, 1}, {0, -1}, {2, 1}, {-3, 0}}) {
             if (!visitor.stand({cell.x + from.x, cell.y + from.y}, person)) continue;
             ++talks;
-            EXPECT_NO_THROW(visitor.play.talk_at(cell.x, cell.y)) << cell.x << " " << cell.y;
+            EXPECT_NO_THROW(visitor.play.talk_to_cell(cell.x, cell.y)) << cell.x << " " << cell.y;
             visitor.leave();
         }
     }

@@ -25,18 +25,18 @@ struct Travels : testing::Test {
         wait_for_field();
         // Land with a shore to the right, and open sea beyond it.
         travel(184, 178);
-        const int y = app.gchr_y[0] / kCell;
-        shore = app.gchr_x[0] / kCell;
+        const int y = app.gchr_y[0] / kCellSize;
+        shore = app.gchr_x[0] / kCellSize;
         while (!sea(shore + 1, y)) ++shore;
         row = y;
-        set(app, place::ship_parked, 1);
-        world_ride_pos_set(app, 0, 0, (shore + 1) * kCell);
-        world_ride_pos_set(app, 0, 1, row * kCell);
+        set(app, saved::ship_parked, 1);
+        world_ride_pos_set(app, 0, 0, (shore + 1) * kCellSize);
+        world_ride_pos_set(app, 0, 1, row * kCellSize);
         travel(shore, row);
     }
     /// Whether a cell is sea: on this shore, only water blocks the party.
     bool sea(int mx, int my) {
-        return blocked(app, mov_hit_chk(app, 0, mx * kCell, my * kCell, 0));
+        return is_blocked(app, mov_hit_chk(app, 0, mx * kCellSize, my * kCellSize, 0));
     }
     void wait_for_field() {
         game.frames(3);
@@ -45,7 +45,7 @@ struct Travels : testing::Test {
         ASSERT_EQ(app.gamPha, kPhaseField);
     }
     void travel(int mx, int my) {
-        travel_to(app, 0, {mx, my}, 0, Entry::quietly);
+        travel_to(app, 0, {mx, my}, 0, MapEntry::walk_in);
         wait_for_field();
     }
     void press(rt::Key key, int frames) {
@@ -62,7 +62,7 @@ struct Travels : testing::Test {
         std::filesystem::create_directories(folder);
         rt::write_png(folder / (name + ".png"), game.machine.capture());
     }
-    int ride() const { return get(app, place::ride_state); }
+    int ride() const { return get(app, saved::vehicle_state); }
 
     Game game;
     GameLib& app = game.app;
@@ -76,7 +76,7 @@ TEST_F(Travels, BoardTheShipAndGoAshoreAgain) {
     EXPECT_EQ(ride(), 1);
     EXPECT_FALSE(world_flg_ride_map_get(app, Vehicle::ship));
     press(rt::Key::right, 60);
-    const int out = app.gchr_x[0] / kCell;
+    const int out = app.gchr_x[0] / kCellSize;
     EXPECT_GT(out, shore + 2);
     shot("ship_at_sea");
     press(rt::Key::left, 120);
@@ -84,14 +84,14 @@ TEST_F(Travels, BoardTheShipAndGoAshoreAgain) {
     game.frames(60);
     EXPECT_EQ(ride(), 0);
     EXPECT_TRUE(world_flg_ride_map_get(app, Vehicle::ship));
-    EXPECT_FALSE(sea(app.gchr_x[0] / kCell, app.gchr_y[0] / kCell));
+    EXPECT_FALSE(sea(app.gchr_x[0] / kCellSize, app.gchr_y[0] / kCellSize));
     shot("ship_left");
 }
 
 TEST_F(Travels, FlyAndLandOnlyWhereThereIsRoom) {
-    set(app, place::airship_parked, 1);
-    world_ride_pos_set(app, 1, 0, (shore - 2) * kCell);
-    world_ride_pos_set(app, 1, 1, (row + 1) * kCell);
+    set(app, saved::airship_parked, 1);
+    world_ride_pos_set(app, 1, 0, (shore - 2) * kCellSize);
+    world_ride_pos_set(app, 1, 1, (row + 1) * kCellSize);
     travel(shore - 3, row + 1);
     press(rt::Key::right, 8);
     game.frames(10);
@@ -111,7 +111,7 @@ TEST_F(Travels, FlyAndLandOnlyWhereThereIsRoom) {
 }
 
 TEST_F(Travels, ComeDownOnTheSeaWhateverSwimsThere) {
-    set(app, place::ride_state, 2);
+    set(app, saved::vehicle_state, 2);
     travel(200, 184);  // a shoal of fish
     press(rt::Key::enter, 4);
     game.frames(120);
@@ -119,16 +119,16 @@ TEST_F(Travels, ComeDownOnTheSeaWhateverSwimsThere) {
 }
 
 TEST_F(Travels, FlyIntoAPlaceAndLeaveTheAirshipOutside) {
-    set(app, place::ride_state, 2);
+    set(app, saved::vehicle_state, 2);
     travel(shore - 6, row);
     int gate = 0;
     while (app.worp_para_cnt[gate] != 4) ++gate;
     app.worp_type[gate] = 1;
-    app.worp_x[gate] = app.gchr_x[0] + 3 * kCell;
+    app.worp_x[gate] = app.gchr_x[0] + 3 * kCellSize;
     app.worp_y[gate] = app.gchr_y[0];
     press(rt::Key::right, 40);
     wait_for_field();
-    EXPECT_NE(get(app, place::map), 0);
+    EXPECT_NE(get(app, saved::map), 0);
     EXPECT_EQ(ride(), 0);
     EXPECT_TRUE(world_flg_ride_map_get(app, Vehicle::airship));
 }

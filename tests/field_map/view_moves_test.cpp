@@ -41,10 +41,10 @@ struct ViewMoves : testing::Test {
 };
 
 TEST_F(ViewMoves, GoEvenlyFromPlaceToPlace) {
-    step(kEventView, 100, 0, 10);
-    step(kEventView, 100, 50, 5);
+    step(kEventViewNumber, 100, 0, 10);
+    step(kEventViewNumber, 100, 50, 5);
     // Two frames to read the steps, ten for each of the two moves, and one to notice the end.
-    EXPECT_NEAR(frames(kEventView), 22, 2);
+    EXPECT_NEAR(frames(kEventViewNumber), 22, 2);
     EXPECT_EQ(app.view_x, 100);
     EXPECT_EQ(app.view_y, 50);
     EXPECT_TRUE(IsViewMove(app));
@@ -52,30 +52,30 @@ TEST_F(ViewMoves, GoEvenlyFromPlaceToPlace) {
 
 TEST_F(ViewMoves, EaseBetweenCells) {
     app.map_size_x = app.map_size_y = 100;
-    set(app, place::eased_view_moves, 1);
-    step(kCellView, 2000, 2000, 20);
-    frames(kCellView);
+    set(app, saved::eased_view_moves, 1);
+    step(kCellViewNumber, 2000, 2000, 20);
+    frames(kCellViewNumber);
     EXPECT_EQ(app.view_x, 2000 + 30 - 568);
     EXPECT_EQ(app.view_y, 2000 + 30 - 320);
 }
 
 TEST_F(ViewMoves, JumpWhenTheTextIsSkipped) {
-    set(app, place::skip_text, 1);
-    step(kEventView, 900, 800, 1);
-    step(kEventView, 1900, 1800, 1);
-    EXPECT_LE(frames(kEventView), 3);
+    set(app, saved::is_skipping_text, 1);
+    step(kEventViewNumber, 900, 800, 1);
+    step(kEventViewNumber, 1900, 1800, 1);
+    EXPECT_LE(frames(kEventViewNumber), 3);
     EXPECT_EQ(app.view_x, 1900);
 }
 
 TEST_F(ViewMoves, GlideBackToWhomTheyFollow) {
-    step(kEventView, 300, 200, 50);
-    frames(kEventView);
+    step(kEventViewNumber, 300, 200, 50);
+    frames(kEventViewNumber);
     app.scr_now_x = app.view_x;
     app.scr_now_y = app.view_y;
     app.scr_msg_wait = 0;
     CreateResetEventViewMove(app);
     EXPECT_EQ(app.scr_msg_wait, 3);
-    EXPECT_LT(frames(kEventView), 100);
+    EXPECT_LT(frames(kEventViewNumber), 100);
     EXPECT_EQ(app.view_x, 3000 + 30 - 568);
     EXPECT_EQ(game.sys.m_ViewMoveX, 0);
     EXPECT_EQ(game.sys.m_ViewMoveY, 0);
@@ -86,10 +86,10 @@ TEST_F(ViewMoves, GlideBackToWhomTheyFollow) {
 TEST_F(ViewMoves, GlideBackOverAScreenAtMost) {
     app.map_size_x = app.map_size_y = 100;
     for (const auto& [away, glides] : {std::pair(1000, true), {2500, false}}) {
-        set(app, place::view_held, 1);
+        set(app, saved::script_controls_view, 1);
         app.scr_now_x = app.view_x = 3000 + 30 - 568 - away;
         app.scr_now_y = app.view_y = 3000 + 30 - 320;
-        EXPECT_EQ(bring_view_back(app), glides) << away;
+        EXPECT_EQ(return_view(app), glides) << away;
     }
 }
 
@@ -101,9 +101,9 @@ TEST_F(ViewMoves, ShowNothingBehindAWallInWideWindows) {
     app.scr_stop_cnt = 1;
     app.scr_stop[0] = {0, 0, kRight, 3000};
     game.sys.layer_zoom[1] = 1.5F;
-    set(app, place::view_held, 1);
-    set(app, place::free_scroll, 1);
-    for (const int width : {kPictureWidth, kWide}) {
+    set(app, saved::script_controls_view, 1);
+    set(app, saved::free_scroll, 1);
+    for (const int width : {kCanvasWidth, kWide}) {
         app.scr_put_dot_size_x = width;
         app.view_x = kMiddle - width / 2;
         gctrl_scroll_map(app, 0, 0, 0, 0);
@@ -126,7 +126,7 @@ TEST_F(ViewMoves, ShowARoomFromItsOwnDistance) {
     show_views(app, 0, -1);
     EXPECT_GT(game.sys.layer_zoom[1], 1.2F)
         << "the visible room is small, so it should be enlarged";
-    set(app, place::view_held, 1);
+    set(app, saved::script_controls_view, 1);
     v2_scr_push(app, 0);
     EXPECT_EQ(game.sys.layer_zoom[1], 1);
 }

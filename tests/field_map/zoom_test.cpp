@@ -48,7 +48,7 @@ TEST(Zoom, TwoFingersBringTheMapNearerUntilOneGoesOn) {
     for (const int later : {4, 10}) {
         pinch.from(200, 700, later);
         pinch.game.frames(60);
-        EXPECT_NEAR(app.gchr_x[0], x, kCell)
+        EXPECT_NEAR(app.gchr_x[0], x, kCellSize)
             << "the party shouldn't walk far before the second finger touches the screen";
     }
     pinch.game.key(rt::Key::right, true);
@@ -75,13 +75,13 @@ TEST(Fingers, ShowTheWayThoughAHandRestsOnTheScreen) {
     game.frames(kRests);
     EXPECT_EQ(game.app.gchr_x[0], here)
         << "after a key press, the party shouldn't walk back to a finger that rests on the screen";
-    for (const int way : {-2 * kCell, 2 * kCell}) {
+    for (const int way : {-2 * kCellSize, 2 * kCellSize}) {
         const int x = game.app.gchr_x[0];
         game.finger(1, rt::TouchPhase::began, kMiddle + way, kY);
         game.frames(kTap);
         game.finger(1, rt::TouchPhase::ended, kMiddle + way, kY);
         game.frames(kRests);
-        EXPECT_NEAR(game.app.gchr_x[0], x + way, kCell);
+        EXPECT_NEAR(game.app.gchr_x[0], x + way, kCellSize);
     }
     game.finger(1, rt::TouchPhase::began, kMiddle, kY);
     for (int way = 0; way < kMiddle; way += kTap) {

@@ -163,7 +163,7 @@ TEST(House, EverySentenceIsSaid) {
         },
         kSource.parent_path() / "content/texts/say");
     EXPECT_FALSE(named.empty());
-    EXPECT_EQ(unread(named, "say::"), std::vector<std::string>{})
+    EXPECT_EQ(unread(named, "message::"), std::vector<std::string>{})
         << "the code doesn't use these sentences of content/texts/say";
 }
 

@@ -56,7 +56,7 @@ TEST_F(Input, AKeyThatTheGameDoesNotKnowIsNoneOfItsButtons) {
     EXPECT_GT(app.sys->gpad_btn_on_cnt, 0);
     press(rt::PadButton::south);
     press(rt::Key::none);
-    EXPECT_TRUE(app.sys->devices->pad_in_hand())
+    EXPECT_TRUE(app.sys->devices->uses_gamepad())
         << "after a volume key, the game should still treat the gamepad as the device in use";
 }
 
@@ -71,10 +71,10 @@ TEST_F(Input, WhateverShowsThatANoticeWasSeenDoesNothingElse) {
     for (const auto& press_something : ways) {
         notify_req(app, "荷物がいっぱいです", "", true);
         frames(300);
-        ASSERT_TRUE(notice_waits(app));
+        ASSERT_TRUE(can_dismiss_notice(app));
         press_something();
         frames(30);
-        EXPECT_EQ(app.sys->notices.step, NoticeBoard::Step::idle);
+        EXPECT_EQ(app.sys->notices.step, NoticeQueue::Step::idle);
         EXPECT_EQ(chosen, 0);
     }
     click(120, 120);
@@ -157,8 +157,8 @@ TEST_F(Input, WhatWasHeldWhenTheWindowWasLeftIsLetGo) {
     mouse(true, 120, 120);
     frames(3);
     machine.devices.release_all();
-    machine.host.focus(false);
-    machine.host.focus(true);
+    machine.host.on_focus(false);
+    machine.host.on_focus(true);
     frames(10);
     EXPECT_FALSE(app.joy);
     mouse(true, 320, 120);
@@ -492,7 +492,7 @@ TEST_F(Input, TheBackKeyAnswersTheSoftKeyThatSaysSoAndElseAsksToLeave) {
     frames(60);
     key(rt::Key::escape, true);
     frames();
-    EXPECT_EQ(app.game_end_flg, kQuitShown);
+    EXPECT_EQ(app.game_end_flg, kQuitDialogOpen);
 }
 
 /// Fifty rows, of which five are visible.
@@ -627,10 +627,10 @@ TEST_F(Menu, RandomEventsLeaveAllMasksAtRest) {
     }
     EXPECT_TRUE(seen & kDirections && seen & bit(KEY_DIR_0 + 5));
     frames();
-    machine.host.focus(false);
+    machine.host.on_focus(false);
     machine.devices.release_all();
     frames(5);
-    machine.host.focus(true);
+    machine.host.on_focus(true);
     frames(40);
     EXPECT_EQ(app.joy | app.joyTrg | app.joyNowTrg | app.joyAdd | app.joyCnt, 0);
 }

@@ -22,8 +22,8 @@ Tile tile(int width, int height, int land, int over = 0, bool patch = false) {
     tile.width = width;
     tile.height = height;
     tile.land = land;
-    tile.over = over;
-    tile.patch = patch;
+    tile.foreground_rows = over;
+    tile.is_patch = patch;
     tile.parts.assign(std::size_t(width) * height, 1);
     return tile;
 }
@@ -48,8 +48,8 @@ struct Drawn {
         map = read_map(folder.path() / "m0_test.map", tiles, things);
         files = compile_land(map, tiles, things);
         for (const std::string& row : map.rows) ground += row + '\n';
-        for (const Trouble& trouble : map.troubles) {
-            troubles += std::to_string(trouble.line) + ": " + trouble.what + '\n';
+        for (const MapError& trouble : map.errors) {
+            troubles += std::to_string(trouble.line) + ": " + trouble.message + '\n';
         }
     }
     TemporaryFolder folder;
@@ -91,7 +91,7 @@ TEST(MapWords, PlaceThings) {
          }) {
         const Drawn drawn("size 20 12 .\n" + kLetters + words + '\n');
         std::vector<std::pair<int, int>> found;
-        for (const Thing& thing : drawn.map.things) found.emplace_back(thing.x, thing.y);
+        for (const MapObject& thing : drawn.map.objects) found.emplace_back(thing.x, thing.y);
         EXPECT_EQ(found, places) << words;
         EXPECT_EQ(drawn.troubles, "") << words;
     }
@@ -104,9 +104,11 @@ TEST(MapWords, WoodsKeepNobodyFromTheirWay) {
         "box 0 at 20 14 anything\nscatter 30 tree crate\nwoods tree in 0 0 30 8\n";
     const Drawn drawn(map), again(map);
     EXPECT_EQ(drawn.troubles, "");
-    EXPECT_GT(drawn.map.things.size(), 40u);
-    const auto same = [](const Thing& a, const Thing& b) { return a.x == b.x && a.y == b.y; };
-    EXPECT_TRUE(std::ranges::equal(drawn.map.things, again.map.things, same));
+    EXPECT_GT(drawn.map.objects.size(), 40u);
+    const auto same = [](const MapObject& a, const MapObject& b) {
+        return a.x == b.x && a.y == b.y;
+    };
+    EXPECT_TRUE(std::ranges::equal(drawn.map.objects, again.map.objects, same));
 }
 
 TEST(MapWords, NothingIsStrewnWherePeopleStand) {
@@ -118,7 +120,7 @@ TEST(MapWords, NothingIsStrewnWherePeopleStand) {
         const auto file = folder.path() / "maps/m0_test.map";
         std::ofstream(file) << "map 4 Somewhere\nsize 12 9 .\n" + kLetters + "scatter 40 crate\n";
         const MapText map = read_map(file, kGround, kThings);
-        return std::ranges::count_if(map.things, [](const Thing& thing) {
+        return std::ranges::count_if(map.objects, [](const MapObject& thing) {
             return thing.x > 6 && thing.x < 14 && thing.y > 5 && thing.y < 11;
         });
     };
@@ -148,7 +150,7 @@ TEST(MapWords, DoorsInThePlainEdgeOfAFloorHaveAnArrow) {
         const Drawn drawn("size 20 12 _\n" + kLetters + "fill o 2 2 16 8\n" + words, kGround,
                           things);
         std::string names;
-        for (const Thing& thing : drawn.map.things) names += thing.name + ' ';
+        for (const MapObject& thing : drawn.map.objects) names += thing.name + ' ';
         return names;
     };
     EXPECT_EQ(marks("door a 17 5 right\ndoor a 2 5 left\n"), "way-right way-left ");
@@ -189,23 +191,23 @@ TEST(MapWords, PeopleAreToldWhatTheyShut) {
     ASSERT_EQ(drawn.troubles, "");
     drawn.map.people = {{"beside it", 30, 4}, {"in one half", 18, 10}, {"in the other", 20, 11}};
     compile_land(drawn.map, kGround, kThings);
-    EXPECT_EQ(drawn.map.people[0].shuts, "");
-    EXPECT_EQ(drawn.map.people[1].shuts, "");
-    EXPECT_EQ(drawn.map.people[2].shuts, "the box (cell 4 9)");
+    EXPECT_EQ(drawn.map.people[0].blocked_place, "");
+    EXPECT_EQ(drawn.map.people[1].blocked_place, "");
+    EXPECT_EQ(drawn.map.people[2].blocked_place, "the box (cell 4 9)");
     drawn.map.boxes.clear();
     compile_land(drawn.map, kGround, kThings);
-    EXPECT_EQ(drawn.map.people[2].shuts, "the open ground around 0 7");
+    EXPECT_EQ(drawn.map.people[2].blocked_place, "the open ground around 0 7");
 }
 
 TEST(MapWords, NobodyGetsPastWhatMustHappen) {
     // Two halves of a map, connected by a gap of four cells.
     Drawn drawn("size 20 12 .\n" + kLetters + "exit 0 0 1 1\nfill # 0 5 20 2\nfill . 8 5 4 2\n");
     ASSERT_EQ(drawn.troubles, "");
-    const auto past = [&](const Box& cells, std::vector<Box> shut, std::vector<Standing> people) {
+    const auto past = [&](const Box& cells, std::vector<Box> shut, std::vector<Obstacle> people) {
         const Box place{2 * cells.x, 2 * cells.y, 2 * cells.width, 2 * cells.height};
         drawn.map.gates = {{place, 1, std::move(shut), std::move(people)}};
         compile_land(drawn.map, kGround, kThings);
-        return drawn.map.gates[0].past;
+        return drawn.map.gates[0].bypass;
     };
     EXPECT_EQ(past({8, 5, 4, 1}, {}, {}), "");
     EXPECT_EQ(past({8, 5, 3, 1}, {}, {}), "11 5");
@@ -228,7 +230,7 @@ TEST(MapWords, GatesWaitAtEveryDoorOfARoom) {
     const auto past = [&](std::vector<Box> shut) {
         drawn.map.gates = {{{28, 0, 4, 16}, 1, std::move(shut)}};
         compile_land(drawn.map, kGround, kThings);
-        return drawn.map.gates[0].past;
+        return drawn.map.gates[0].bypass;
     };
     EXPECT_EQ(past({}), "16 1")
         << "a party that comes through the lower door must be able to avoid the gate";
@@ -253,15 +255,15 @@ TEST(MapWords, WeatherStaysOutOfRooms) {
     EXPECT_EQ(drawn.troubles, "");
     ASSERT_EQ(drawn.map.spots.size(), 5u)
         << "the room must add two entries: a wall that stops light, and a tint";
-    EXPECT_EQ(drawn.map.spots[0].place.height, 14);
-    EXPECT_GE(drawn.map.spots[1].place.height, drawn.map.height());
-    for (const int room : {3, 4}) EXPECT_EQ(drawn.map.spots[room].place.y, 14);
+    EXPECT_EQ(drawn.map.spots[0].bounds.height, 14);
+    EXPECT_GE(drawn.map.spots[1].bounds.height, drawn.map.height());
+    for (const int room : {3, 4}) EXPECT_EQ(drawn.map.spots[room].bounds.y, 14);
 }
 
 TEST(MapWords, LampsShineInTheDark) {
     for (const auto& [tint, lights] : {std::pair{"night", 1}, {"gold", 0}}) {
         Drawn drawn("size 44 14 .\n" + kLetters + "tint " + tint + "\nexit 0 12 1 1\nlamp 6 6\n");
-        light_lamps(drawn.map, kThings);
+        add_lamp_lights(drawn.map, kThings);
         EXPECT_EQ(std::ranges::count(drawn.map.spots, Spot::light, &Spot::kind), lights) << tint;
     }
 }
@@ -269,11 +271,11 @@ TEST(MapWords, LampsShineInTheDark) {
 TEST(MapWords, LampsDontLightTheDarkAroundAFloor) {
     Drawn drawn("size 30 20 _\n" + kLetters +
                 "fill . 10 5 8 6\nexit 10 5 1 1\ntint night\nlamp 16.5 6\n");
-    light_lamps(drawn.map, kThings);
-    keep_light_in(drawn.map, kGround);
+    add_lamp_lights(drawn.map, kThings);
+    limit_lights(drawn.map, kGround);
     const auto stops = [&](int x, int y) {
         return std::ranges::any_of(drawn.map.spots, [&](const Spot& spot) {
-            return spot.kind == Spot::light && spot.a == 0 && spot.place.holds(x, y);
+            return spot.kind == Spot::light && spot.a == 0 && spot.bounds.contains(x, y);
         });
     };
     EXPECT_FALSE(stops(35, 14)) << "light must reach the last half cell of the floor";
@@ -286,11 +288,11 @@ TEST(MapWords, LampsDontLightTheDarkAroundAFloor) {
 TEST(MapWords, AirAndLampsFollowTheStory) {
     Drawn drawn("size 44 14 .\n" + kLetters +
                 "tint day\ntint night from quest 20 until quest 41\nexit 0 12 1 1\nlamp 6 6\n");
-    light_lamps(drawn.map, kThings);
+    add_lamp_lights(drawn.map, kThings);
     ASSERT_EQ(drawn.map.spots.size(), 3u);
     for (const Spot& spot : std::span(drawn.map.spots).subspan(1)) {
-        EXPECT_EQ(spot.from, 21);
-        EXPECT_EQ(spot.until, 42);
+        EXPECT_EQ(spot.from_quest, 21);
+        EXPECT_EQ(spot.until_quest, 42);
     }
 }
 
@@ -298,9 +300,9 @@ TEST(MapWords, OnlyTheGroundThatIsMeantMirrors) {
     Drawn drawn("size 44 14 .\n" + kLetters +
                 "fill = 4 4 3 2\nfill = 20 4 3 2\nmirrors = 0 0 6 14\nexit 0 12 1 1\n");
     EXPECT_EQ(drawn.troubles, "");
-    lay_surfaces(drawn.map, kGround);
+    split_surfaces(drawn.map, kGround);
     ASSERT_EQ(drawn.map.spots.size(), 1u);
-    const Box& place = drawn.map.spots[0].place;
+    const Box& place = drawn.map.spots[0].bounds;
     EXPECT_EQ(std::tuple(place.x, place.y, place.width, place.height), std::tuple(4, 4, 2, 2));
 }
 
@@ -359,7 +361,7 @@ TEST(MapWords, RockJoinsItsFaces) {
                           "..SSSS......\n"
                           "............\n",
                       tiles);
-    const GroundLook look(drawn.map, tiles, kThings);
+    const GroundTiler look(drawn.map, tiles, kThings);
     struct Case {
         int x, y, quarter, part;
     };
@@ -369,7 +371,7 @@ TEST(MapWords, RockJoinsItsFaces) {
              Case{2, 6, 2, 312},                                          // where the cliff ends
              Case{9, 2, 0, 308}, Case{9, 2, 2, 308}, Case{9, 4, 2, 312},  // a high cliff
          }) {
-        EXPECT_EQ(look.part(x, y, quarter), part) << x << ' ' << y << ' ' << quarter;
+        EXPECT_EQ(look.part_at(x, y, quarter), part) << x << ' ' << y << ' ' << quarter;
     }
 }
 
@@ -378,7 +380,7 @@ TEST(MapWords, WaysAslantHaveOneEdge) {
     tiles["grass"].ground = "grass";
     tiles["path"].ground = "earth";
     Tile& bends = tiles["path-bends"] = tile(4, 6, kOpen);
-    bends.under = "grass";
+    bends.outer_ground = "grass";
     std::iota(bends.parts.begin(), bends.parts.end(), 100);
     const Drawn drawn("size 8 6 .\n" + kLetters +
                           "ground\n"
@@ -387,12 +389,12 @@ TEST(MapWords, WaysAslantHaveOneEdge) {
                           "..==....\n"
                           "........\n",
                       tiles);
-    const GroundLook look(drawn.map, tiles, kThings);
-    EXPECT_EQ(look.part(2, 1, 3), 105) << "the inner corner must be filled";
-    EXPECT_EQ(look.part(3, 1, 2), 112) << "the sides of a filled corner must have no edge";
-    EXPECT_EQ(look.part(2, 2, 1), 111);
-    EXPECT_EQ(look.part(2, 2, 0), 102) << "the outer corner must be cut off";
-    EXPECT_EQ(look.part(2, 1, 0), 1) << "grass further away must not change";
+    const GroundTiler look(drawn.map, tiles, kThings);
+    EXPECT_EQ(look.part_at(2, 1, 3), 105) << "the inner corner must be filled";
+    EXPECT_EQ(look.part_at(3, 1, 2), 112) << "the sides of a filled corner must have no edge";
+    EXPECT_EQ(look.part_at(2, 2, 1), 111);
+    EXPECT_EQ(look.part_at(2, 2, 0), 102) << "the outer corner must be cut off";
+    EXPECT_EQ(look.part_at(2, 1, 0), 1) << "grass further away must not change";
 }
 
 TEST(MapWords, FloorIsWornWhereNothingStands) {
@@ -404,13 +406,13 @@ TEST(MapWords, FloorIsWornWhereNothingStands) {
     }
     const auto worn = [&](const std::string& things) {
         const Drawn drawn("size 14 8 o\n" + kLetters + things, tiles);
-        const GroundLook look(drawn.map, tiles, kThings);
+        const GroundTiler look(drawn.map, tiles, kThings);
         std::string crates;
         for (int i = 0; i < kWidth * kHeight; ++i) {
             const int x = i % kWidth, y = i / kWidth;
             // Place the crate half a cell to the side: a crack that it only partly covers must
             // disappear completely.
-            if (look.part(x, y, 0) == kWorn)
+            if (look.part_at(x, y, 0) == kWorn)
                 crates += "crate " + std::to_string(x) + ".5 " + std::to_string(y) + '\n';
         }
         return crates;

@@ -25,16 +25,16 @@ struct DrawnMap {
     explicit DrawnMap(int map) {
         game.begin();
         bundles_init(app, resources);
-        set(app, place::map, map);
+        set(app, saved::map, map);
         constexpr std::size_t kLandsHead = 140;
-        rank_tiles(app, read_tile_lands(app, map).rest().subspan(kLandsHead));
+        rank_tiles(app, read_tile_lands(app, map).remaining_bytes().subspan(kLandsHead));
         gctrl_map_ptn_tbl_get(app, map);
         map_ex_ptn_tbl_get(app, map);
         gctrl_map_height_get(app, map);
         gctrl_map_stop_get(app, map);
         gctrl_map_worp_get(app, map);
     }
-    bool open(int x, int y) { return passable(app, map_data_get(app, x, y)); }
+    bool open(int x, int y) { return is_passable(app, map_data_get(app, x, y)); }
     bool sea(int x, int y) { return !open(x, y) && app.map_hit_umi; }
 
     rt::Resources resources{baked_files()};
@@ -90,21 +90,21 @@ TEST(Doors, LeadRoundALockedOne) {
     GameLib& app = post.app;
     worp_make_ctrl(app);
     const auto area_at = [&](int x, int y) {
-        return map_stop_area_chk2(app, x * kCell, y * kCell);
+        return map_stop_area_chk2(app, x * kCellSize, y * kCellSize);
     };
     app.scr_stop_idx = area_at(5, 53);  // the party is at the cages
     const int captain = area_at(15, 71), through_barracks = doors_to_areas(app)[captain];
     app.eveChrCnt = kLeaf + 1;
-    app.gchr_flg[kLeaf] = flag::in_use;
-    app.gchr_x[kLeaf] = app.gchr_object_x[kLeaf] = 19 * kCell;
-    app.gchr_y[kLeaf] = app.gchr_object_y[kLeaf] = 43 * kCell;
-    app.gchr_atr_size_x[kLeaf] = app.gchr_atr_size_y[kLeaf] = kCell;
+    app.gchr_flg[kLeaf] = character_flag::in_use;
+    app.gchr_x[kLeaf] = app.gchr_object_x[kLeaf] = 19 * kCellSize;
+    app.gchr_y[kLeaf] = app.gchr_object_y[kLeaf] = 43 * kCellSize;
+    app.gchr_atr_size_x[kLeaf] = app.gchr_atr_size_y[kLeaf] = kCellSize;
     const int through_drain = doors_to_areas(app)[captain];
-    EXPECT_LT(app.worp_x[through_barracks], 4 * kCell);
-    EXPECT_GT(app.worp_x[through_drain], 30 * kCell);
+    EXPECT_LT(app.worp_x[through_barracks], 4 * kCellSize);
+    EXPECT_GT(app.worp_x[through_drain], 30 * kCellSize);
 }
 
-TEST(World, TravellersFindLandAndShipsFindSea) {
+TEST(WorldMapFrame, TravellersFindLandAndShipsFindSea) {
     DrawnMap world(0);
     constexpr int kCorner = 12;  // cells for arrivals on foot are relative to this column and row
     constexpr int kCastle = 36, kAirship = 42;
@@ -120,7 +120,7 @@ TEST(World, TravellersFindLandAndShipsFindSea) {
     }
 }
 
-TEST(World, GoesRound) {
+TEST(WorldMapFrame, GoesRound) {
     DrawnMap world(0);
     constexpr int kShared = 18;
     const auto& tiles = world.app.map_data_put;
@@ -135,8 +135,8 @@ TEST(Boxes, StandWhereTheirMapSays) {
     DrawnMap village(1);
     read_box_cells(village.app, 1);
     EXPECT_EQ(village.game.sys.box_cells.size(), 10u);
-    EXPECT_EQ(GetTboxPos(village.app, 0), (Spot{3, 4}));
-    EXPECT_EQ(GetTboxPos(village.app, 9), (Spot{5, 56}));
+    EXPECT_EQ(GetTboxPos(village.app, 0), (Position{3, 4}));
+    EXPECT_EQ(GetTboxPos(village.app, 9), (Position{5, 56}));
 }
 
 TEST(Boxes, AllHaveTheirPlace) {

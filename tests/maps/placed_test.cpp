@@ -31,7 +31,7 @@ std::set<int> numbers_after(const std::set<std::string>& words, const char* fold
     return found;
 }
 
-TEST(World, HasAPlaceForWhatTheTablesPrepare) {
+TEST(WorldMapFrame, HasAPlaceForWhatTheTablesPrepare) {
     constexpr int kFirstFixed = 150, kFirstOfArenas = 190;
     const std::set<int> fought = numbers_after({"@battle"}, "scripts");
     for (int group = kFirstFixed; group < kFirstOfArenas; ++group) {
@@ -45,8 +45,8 @@ TEST(World, HasAPlaceForWhatTheTablesPrepare) {
         const bool anybody = std::ranges::any_of(groups, [](int group) { return group > 0; });
         EXPECT_TRUE(!anybody || lived_in.contains(area)) << "encounter area " << area;
     }
-    const std::set<int> kept = numbers_after(
-        {"@shop", "@shop-saying", "@odd-goods", "@arms", "@arms-saying"}, "scripts");
+    const std::set<int> kept =
+        numbers_after({"@shop", "@shop-saying", "@odd-goods", "@arms", "@arms-saying"}, "scripts");
     for (int shop = 0; shop < GDAT::item_shop_list.size(); ++shop) {
         const auto& stocks = GDAT::item_shop_list[shop];
         const bool sells =

@@ -27,7 +27,7 @@ TEST(Bakes, TakeTurnsInOneFolder) {
                                 bake::write_file(folders.assets / "one", "whole");
                                 --at_work;
                             }};
-        EXPECT_EQ(bake::run(folders.assets, {job}), 0);
+        EXPECT_EQ(bake::run_jobs(folders.assets, {job}), 0);
     };
     { const std::jthread first(bake_once), second(bake_once); }
     EXPECT_EQ(most, 1);
@@ -45,7 +45,7 @@ TEST(Bakes, MakeOneThingAfterTheOtherWhereTheBuildHasNoRoomForTwo) {
                             --at_work;
                         }});
     setenv("CMAKE_BUILD_PARALLEL_LEVEL", "1", 1);
-    EXPECT_EQ(bake::run(folder.path(), jobs), 0);
+    EXPECT_EQ(bake::run_jobs(folder.path(), jobs), 0);
     unsetenv("CMAKE_BUILD_PARALLEL_LEVEL");
     EXPECT_EQ(most, 1);
 }
@@ -59,7 +59,7 @@ TEST(Bakes, MakeAgainWhatARunLeftThatWasEnded) {
             bake::write_file(file, content);
             if (ended) _exit(0);
         };
-        bake::run(folder.path(), {job});
+        bake::run_jobs(folder.path(), {job});
     };
     bake_it("as it was", false);
     const pid_t run = fork();
@@ -80,7 +80,7 @@ TEST(Bakes, MakeAgainWhatAPowerCutHasEmptied) {
             bake::write_file(folder / "words", std::to_string(++made));
             bake::write_file(folder / "boxes", "");
         };
-        EXPECT_EQ(bake::run(folder.path(), {job}), 0);
+        EXPECT_EQ(bake::run_jobs(folder.path(), {job}), 0);
         return made;
     };
     bake_it();
@@ -97,8 +97,8 @@ TEST(Bakes, MakeAgainWhatWasHeldAgainstGroundThatHasChanged) {
         bake::write_file(ground, land);
         bake::Job job{.name = "script", .outputs = {script}};
         job.make = [&] { bake::write_file(script, std::to_string(++made)); };
-        job.found = [&] { return std::vector(made, ground); };
-        EXPECT_EQ(bake::run(folder.path(), {job}), 0);
+        job.dynamic_inputs = [&] { return std::vector(made, ground); };
+        EXPECT_EQ(bake::run_jobs(folder.path(), {job}), 0);
         return made;
     };
     EXPECT_EQ(bake_it("grass"), 1);
@@ -114,7 +114,7 @@ TEST(Bakes, RemoveWhatNothingMakesAnyMoreOnceAllIsWell) {
                                 bake::write_file(file, "");
                                 if (wrong) throw std::runtime_error("a mistake");
                             }};
-        return bake::run(folder.path(), {job});
+        return bake::run_jobs(folder.path(), {job});
     };
     EXPECT_EQ(bake_it("old", false), 0);
     EXPECT_EQ(bake_it("renamed", true), 1);
@@ -129,7 +129,7 @@ TEST(Bakes, LetAMapTellItselfThatItsWordsAreMissing) {
     const TemporaryFolder folder;
     const auto map = folder / "m0_new.map";
     bake::write_file(map, "with twon\n");
-    EXPECT_EQ(bake::files_of_map(map), std::vector{map})
+    EXPECT_EQ(bake::map_source_files(map), std::vector{map})
         << "the list must leave out the missing file \"twon\"; the error is reported when the map "
            "is read";
 }

@@ -48,9 +48,9 @@ Way by_mouse() {
 }
 
 void lock_all(GameLib& app, int locked) {
-    for (int i = 0; i < kBagPlaces; ++i)
-        set_gear_param(app, Gear::weapon, piece_at(app, Gear::weapon, i).record, gear_part::lock,
-                       locked);
+    for (int i = 0; i < kBagSlots; ++i)
+        set_gear_param(app, GearKind::weapon, gear_piece_at(app, GearKind::weapon, i).record,
+                       gear_field::lock, locked);
 }
 
 // Players without room in the bag can throw a piece away, and the waiting item arrives. Worn or
@@ -64,21 +64,23 @@ TEST(ItemMenu, MakesRoomForWhatWaitsByEveryDevice) {
         Game game;
         game.go_to_village();
         GameLib& app = game.app;
-        set(app, place::field_menu_locked, 0);
-        for (int i = 0; i < kBagPlaces; ++i)
-            add_new_gear(app, Gear::weapon, kCommon, {}, WhenFull::takes);
-        add_new_gear(app, Gear::weapon, kRare, {}, WhenFull::lets_wait);
-        ASSERT_EQ(waiting_item(app), kRare);
-        const int worn = static_cast<int>(std::ranges::count_if(
-            GetItemWepList(app), [](const HaveItem& one) { return one.SoubiIndex >= kWornFrom; }));
-        const auto common = [&] { return get_have_gear_num(app, Gear::weapon, kCommon, true); };
+        set(app, saved::field_menu_locked, 0);
+        for (int i = 0; i < kBagSlots; ++i)
+            add_new_gear(app, GearKind::weapon, kCommon, {}, WhenFull::exceed_limit);
+        add_new_gear(app, GearKind::weapon, kRare, {}, WhenFull::defer);
+        ASSERT_EQ(first_waiting_item(app), kRare);
+        const int worn =
+            static_cast<int>(std::ranges::count_if(GetItemWepList(app), [](const HaveItem& one) {
+                return one.SoubiIndex >= kFirstEquippedPosition;
+            }));
+        const auto common = [&] { return get_have_gear_num(app, GearKind::weapon, kCommon, true); };
         const int before = common();
         game.frames(120);
-        let_notice_go(app);  // a player closes it by a key press
+        dismiss_notice(app);  // a player closes it by a key press
 
         way.open(game);
         game.frames(50);
-        ASSERT_EQ(open_engine_menu(app), "items");
+        ASSERT_EQ(top_menu_name(app), "items");
         const auto refused = [&](int steps, int row) {
             way.press(game, steps, row);
             way.press(game, 0, 3);  // closes the message that says why the piece can't be chosen
@@ -93,8 +95,8 @@ TEST(ItemMenu, MakesRoomForWhatWaitsByEveryDevice) {
             << "the equipment shouldn't be thrown away before the player confirms";
         way.yes(game);
         EXPECT_EQ(common(), before - 1);
-        EXPECT_EQ(waiting_item(app), 0);
-        EXPECT_EQ(get_have_gear_num(app, Gear::weapon, kRare, false), 1);
+        EXPECT_EQ(first_waiting_item(app), 0);
+        EXPECT_EQ(get_have_gear_num(app, GearKind::weapon, kRare, false), 1);
     }
 }
 

@@ -26,14 +26,14 @@ using namespace seirinki;
 
 namespace {
 
-constexpr Gear kKinds[] = {Gear::weapon, Gear::armour};
+constexpr GearKind kKinds[] = {GearKind::weapon, GearKind::armour};
 
 /// Returns all weapons or all armour of the party, worn or not.
-std::vector<Piece> all_pieces(const GameLib& app, Gear gear) {
-    std::vector<Piece> pieces;
-    for (int i = 0; i < kWornFrom + 6; ++i) {
-        const bool on_sale = i >= kBagPlaces && i < kWornFrom;
-        const Piece piece = piece_at(app, gear, i);
+std::vector<GearPiece> all_pieces(const GameLib& app, GearKind gear) {
+    std::vector<GearPiece> pieces;
+    for (int i = 0; i < kFirstEquippedPosition + 6; ++i) {
+        const bool on_sale = i >= kBagSlots && i < kFirstEquippedPosition;
+        const GearPiece piece = gear_piece_at(app, gear, i);
         if (piece.item >= 0 && !on_sale) pieces.push_back(piece);
     }
     return pieces;
@@ -42,10 +42,10 @@ std::vector<Piece> all_pieces(const GameLib& app, Gear gear) {
 /// All that players see of their pieces: the item and its level.
 using Owned = std::multiset<std::pair<int, int>>;
 
-Owned all_owned(const GameLib& app, Gear gear) {
+Owned all_owned(const GameLib& app, GearKind gear) {
     Owned owned;
-    for (const Piece& piece : all_pieces(app, gear))
-        owned.emplace(piece.item, get_gear_param(app, gear, piece.record, gear_part::level));
+    for (const GearPiece& piece : all_pieces(app, gear))
+        owned.emplace(piece.item, get_gear_param(app, gear, piece.record, gear_field::level));
     return owned;
 }
 
@@ -59,10 +59,10 @@ std::map<int, int> all_accessories(const GameLib& app) {
     return count;
 }
 
-void expect_in_order(const GameLib& app, Gear gear) {
+void expect_in_order(const GameLib& app, GearKind gear) {
     std::set<int> records;
-    for (const Piece& piece : all_pieces(app, gear)) {
-        ASSERT_TRUE(piece.record >= 1 && piece.record <= kOwnRecords) << piece.item;
+    for (const GearPiece& piece : all_pieces(app, gear)) {
+        ASSERT_TRUE(piece.record >= 1 && piece.record <= kPartyRecords) << piece.item;
         ASSERT_TRUE(records.insert(piece.record).second)
             << "two pieces of equipment use record " << piece.record;
     }
@@ -71,8 +71,8 @@ void expect_in_order(const GameLib& app, Gear gear) {
 
 void undress_everybody(GameLib& app) {
     for (int c = 0; c < 6; ++c)
-        for (int slot = 0; slot < kWearSlots; ++slot)
-            ASSERT_TRUE(item_soubi_sub(app, slot, kTakeOff, c));
+        for (int slot = 0; slot < kEquipmentSlots; ++slot)
+            ASSERT_TRUE(item_soubi_sub(app, slot, kUnequip, c));
 }
 
 }  // namespace
@@ -80,18 +80,19 @@ void undress_everybody(GameLib& app) {
 TEST(Gear, ANewPieceHasTwoOpenSlots) {
     TestGame game;
     GameLib& app = game.begin(6).app;
-    const int position = add_new_gear(app, Gear::weapon, 70, std::array{12, 4, 50});
-    const Piece piece = piece_at(app, Gear::weapon, position);
+    const int position = add_new_gear(app, GearKind::weapon, 70, std::array{12, 4, 50});
+    const GearPiece piece = gear_piece_at(app, GearKind::weapon, position);
     EXPECT_EQ(piece.item, 70);
-    EXPECT_EQ(get_gear_param(app, Gear::weapon, piece.record, gear_part::level), 12);
-    EXPECT_EQ(get_gear_param(app, Gear::weapon, piece.record, gear_part::slot_kind), 4);
-    EXPECT_EQ(get_gear_param(app, Gear::weapon, piece.record, gear_part::slot_value), 50);
-    EXPECT_EQ(get_gear_param(app, Gear::weapon, piece.record, gear_part::slot_kind + 1), 0);
-    EXPECT_EQ(get_gear_param(app, Gear::weapon, piece.record, gear_part::slot_kind + 5), 17);
-    set_gear_param(app, Gear::weapon, piece.record, gear_part::lock, 1);
-    EXPECT_EQ(get_gear_param(app, Gear::weapon, piece.record, gear_part::level), 12);
-    EXPECT_EQ(get_gear_param(app, Gear::weapon, 187, gear_part::level), -1);
-    EXPECT_EQ(gear_value(app, Gear::weapon, 70, piece.record), base_value(Gear::weapon, 70) + 12);
+    EXPECT_EQ(get_gear_param(app, GearKind::weapon, piece.record, gear_field::level), 12);
+    EXPECT_EQ(get_gear_param(app, GearKind::weapon, piece.record, gear_field::slot_kind), 4);
+    EXPECT_EQ(get_gear_param(app, GearKind::weapon, piece.record, gear_field::slot_value), 50);
+    EXPECT_EQ(get_gear_param(app, GearKind::weapon, piece.record, gear_field::slot_kind + 1), 0);
+    EXPECT_EQ(get_gear_param(app, GearKind::weapon, piece.record, gear_field::slot_kind + 5), 17);
+    set_gear_param(app, GearKind::weapon, piece.record, gear_field::lock, 1);
+    EXPECT_EQ(get_gear_param(app, GearKind::weapon, piece.record, gear_field::level), 12);
+    EXPECT_EQ(get_gear_param(app, GearKind::weapon, 187, gear_field::level), -1);
+    EXPECT_EQ(gear_value(app, GearKind::weapon, 70, piece.record),
+              base_gear_value(GearKind::weapon, 70) + 12);
 }
 
 TEST(Gear, SlotsHaveColours) {
@@ -106,12 +107,13 @@ TEST(Gear, SlotsHaveColours) {
         {{0, 4, 100, 0, 0}, 9, 8, 600},
     };
     for (const auto& [values, name_colour, value_colour, strength] : cases) {
-        for (const Gear gear : kKinds) {
+        for (const GearKind gear : kKinds) {
             const int record =
-                piece_at(app, gear, add_new_gear(app, gear, first_item_of(gear), values)).record;
-            EXPECT_EQ(slots_colour(app, gear, record), name_colour);
+                gear_piece_at(app, gear, add_new_gear(app, gear, first_item_of(gear), values))
+                    .record;
+            EXPECT_EQ(gear_name_colour(app, gear, record), name_colour);
             EXPECT_EQ(slot_value_colour(app, gear, record, 0), value_colour);
-            EXPECT_EQ(slots_strength(app, gear, record), strength);
+            EXPECT_EQ(total_slot_strength(app, gear, record), strength);
         }
     }
 }
@@ -119,12 +121,13 @@ TEST(Gear, SlotsHaveColours) {
 TEST(Gear, SlotsAnswerQuestions) {
     TestGame game;
     GameLib& app = game.begin().app;
-    const int position = add_new_gear(app, Gear::armour, 200, std::array{3, 4, 100, 0, 0, 9, 7});
+    const int position =
+        add_new_gear(app, GearKind::armour, 200, std::array{3, 4, 100, 0, 0, 9, 7});
     const int record = GetArmorParamIdx(app, position);
-    EXPECT_EQ(open_slots(app, Gear::armour, record), 1);
-    EXPECT_EQ(slot_value_of(app, Gear::armour, record, 9, -5), 7);
-    EXPECT_EQ(slot_value_of(app, Gear::armour, record, 8, -5), -5);
-    EXPECT_EQ(slot_with(app, Gear::armour, record, 9), 2);
+    EXPECT_EQ(open_slot_count(app, GearKind::armour, record), 1);
+    EXPECT_EQ(effect_value(app, GearKind::armour, record, 9, -5), 7);
+    EXPECT_EQ(effect_value(app, GearKind::armour, record, 8, -5), -5);
+    EXPECT_EQ(find_effect_slot(app, GearKind::armour, record, 9), 2);
 }
 
 TEST(Gear, TheNextLevelDependsOnTheValue) {
@@ -137,43 +140,44 @@ TEST(Gear, TheNextLevelDependsOnTheValue) {
     const int attack = get_have_wep_atk(app, worn);
     EXPECT_EQ(worn, 186 + 3);
     EXPECT_EQ(get_have_wep_next_exp(app, worn, 30), gear_next_exp(attack + 30));
-    set_gear_param(app, Gear::weapon, GetWeaponParamIdx(app, worn), gear_part::level, 99);
+    set_gear_param(app, GearKind::weapon, GetWeaponParamIdx(app, worn), gear_field::level, 99);
     EXPECT_EQ(GetWeaponNext(app, worn), 0);
     EXPECT_EQ(GetWeaponName(app, worn),
               std::string(GetItemName(GetWeaponItemID(app, worn))) + "＋９９");
     EXPECT_EQ(GetCharaWeaponID(app, 3, 1), -1);
-    set(app, place::worn_weapon_style2[3], 70);
+    set(app, saved::style2_weapon[3], 70);
     EXPECT_EQ(GetWeaponItemID(app, GetCharaWeaponID(app, 3, 2)), 70);
 }
 
 TEST(Gear, RecordsBeyondTheirAreaHaveAPlaceOfTheirOwn) {
     TestGame game;
     GameLib& app = game.begin().app;
-    for (int i = 0; i < place::draw_counts.count; ++i) set(app, place::draw_counts[i], 7);
-    for (int stock = 0; stock < kStockPlaces; ++stock)
-        set_stock_gear(app, Gear::armour, stock, 197, stock);
-    for (int stock = 0; stock < kStockPlaces; ++stock)
-        EXPECT_EQ(get_gear_param(app, Gear::armour,
-                                 piece_at(app, Gear::armour, kBagPlaces + stock).record,
-                                 gear_part::level),
+    for (int i = 0; i < saved::drawn_prize_counts.count; ++i)
+        set(app, saved::drawn_prize_counts[i], 7);
+    for (int stock = 0; stock < kStockSlots; ++stock)
+        set_stock_gear(app, GearKind::armour, stock, 197, stock);
+    for (int stock = 0; stock < kStockSlots; ++stock)
+        EXPECT_EQ(get_gear_param(app, GearKind::armour,
+                                 gear_piece_at(app, GearKind::armour, kBagSlots + stock).record,
+                                 gear_field::level),
                   stock);
-    for (int i = 0; i < place::draw_counts.count; ++i)
-        EXPECT_EQ(get(app, place::draw_counts[i]), 7);
+    for (int i = 0; i < saved::drawn_prize_counts.count; ++i)
+        EXPECT_EQ(get(app, saved::drawn_prize_counts[i]), 7);
 }
 
 TEST(Gear, BrokenRecordsAreMended) {
     TestGame game;
     GameLib& app = game.begin(6).app;
-    add_new_gear(app, Gear::weapon, 70, std::array{9});
-    set(app, place::worn_weapon_record[1], 151);  // a record that doesn't exist
-    set(app, place::worn_weapon_record[2],
-        piece_at(app, Gear::weapon, 0).record);  // a record that another character uses
+    add_new_gear(app, GearKind::weapon, 70, std::array{9});
+    set(app, saved::equipped_weapon_record[1], 151);  // a record that doesn't exist
+    set(app, saved::equipped_weapon_record[2],
+        gear_piece_at(app, GearKind::weapon, 0).record);  // a record that another character uses
     wep_work_err_chk(app);
-    expect_in_order(app, Gear::weapon);
-    EXPECT_EQ(all_pieces(app, Gear::weapon).size(), 7u);
-    EXPECT_EQ(
-        get_gear_param(app, Gear::weapon, piece_at(app, Gear::weapon, 0).record, gear_part::level),
-        9);
+    expect_in_order(app, GearKind::weapon);
+    EXPECT_EQ(all_pieces(app, GearKind::weapon).size(), 7u);
+    EXPECT_EQ(get_gear_param(app, GearKind::weapon, gear_piece_at(app, GearKind::weapon, 0).record,
+                             gear_field::level),
+              9);
 }
 
 /// Each gift comes only once. If the save has no record left for it, it arrives later.
@@ -181,10 +185,11 @@ TEST(Gear, GiftsWaitForAPlaceAndTellWhatTheyAre) {
     TestGame game;
     GameLib& app = game.begin(1).app;
     constexpr int gift = kFirstWeapon + 5;
-    while (add_new_gear(app, Gear::weapon, kFirstWeapon, {}, WhenFull::takes) >= 0) continue;
-    ASSERT_EQ(find_free_record(app, Gear::weapon), 0);
+    while (add_new_gear(app, GearKind::weapon, kFirstWeapon, {}, WhenFull::exceed_limit) >= 0)
+        continue;
+    ASSERT_EQ(find_free_record(app, GearKind::weapon), 0);
     for (const int level : {7, 8})
-        EXPECT_EQ(add_new_gear(app, Gear::weapon, gift, std::array{level}, WhenFull::lets_wait),
+        EXPECT_EQ(add_new_gear(app, GearKind::weapon, gift, std::array{level}, WhenFull::defer),
                   -1);
     const auto& told = game.sys.notices.waiting;
     ASSERT_EQ(told.size(), 2u);
@@ -194,25 +199,25 @@ TEST(Gear, GiftsWaitForAPlaceAndTellWhatTheyAre) {
     const auto saved = std::make_unique<SavedGame>(app);
     static_cast<SavedGame&>(app) = *saved;
     for (const int level : {7, 8}) {
-        discard_gear(app, Gear::weapon, std::array{0});
-        EXPECT_EQ(all_owned(app, Gear::weapon).count({gift, level}), 1u);
-        EXPECT_EQ(find_free_record(app, Gear::weapon), 0);
+        discard_gear(app, GearKind::weapon, std::array{0});
+        EXPECT_EQ(all_owned(app, GearKind::weapon).count({gift, level}), 1u);
+        EXPECT_EQ(find_free_record(app, GearKind::weapon), 0);
     }
-    discard_gear(app, Gear::weapon, std::array{0});
-    EXPECT_GT(find_free_record(app, Gear::weapon), 0)
+    discard_gear(app, GearKind::weapon, std::array{0});
+    EXPECT_GT(find_free_record(app, GearKind::weapon), 0)
         << "no gift is waiting any more, so the place of the discarded weapon should stay free";
 }
 
 TEST(Gear, ListsGoByItemThenByWorth) {
     TestGame game;
     GameLib& app = game.begin(6).app;
-    add_new_gear(app, Gear::weapon, 74, std::array{0, 4, 5});
-    add_new_gear(app, Gear::weapon, 78);
-    add_new_gear(app, Gear::weapon, 74, std::array{9});
-    add_new_gear(app, Gear::weapon, 74, std::array{5});
-    add_new_gear(app, Gear::weapon, 74, std::array{5});
+    add_new_gear(app, GearKind::weapon, 74, std::array{0, 4, 5});
+    add_new_gear(app, GearKind::weapon, 78);
+    add_new_gear(app, GearKind::weapon, 74, std::array{9});
+    add_new_gear(app, GearKind::weapon, 74, std::array{5});
+    add_new_gear(app, GearKind::weapon, 74, std::array{5});
     std::array positions{0, 1, 2, 3, 4};
-    sort_gear(app, Gear::weapon, positions);
+    sort_gear(app, GearKind::weapon, positions);
     EXPECT_EQ(positions, (std::array{1, 4, 3, 2, 0}));  // all lists show item 78 before item 74
 }
 
@@ -225,19 +230,19 @@ TEST(Gear, NothingIsLostInAHundredThousandSteps) {
     const auto pick = [&](int count) {
         return static_cast<int>(random() % static_cast<unsigned>(count));
     };
-    std::map<Gear, Owned> owned;
-    for (const Gear gear : kKinds) owned[gear] = all_owned(app, gear);
+    std::map<GearKind, Owned> owned;
+    for (const GearKind gear : kKinds) owned[gear] = all_owned(app, gear);
     std::array<std::array<int, 9>, 6> bare;
     undress_everybody(app);
     for (int c = 0; c < 6; ++c) bare[c] = GetCharaStatus(app, c);
 
     for (int step = 0; step < 100'000; ++step) {
-        const Gear gear = kKinds[pick(2)];
+        const GearKind gear = kKinds[pick(2)];
         const int slot = static_cast<int>(gear), character = pick(6), level = pick(100);
-        const int position = pick(10) ? pick(kBagPlaces) : kWornFrom + character;
-        const Piece piece = piece_at(app, gear, position);
+        const int position = pick(10) ? pick(kBagSlots) : kFirstEquippedPosition + character;
+        const GearPiece piece = gear_piece_at(app, gear, position);
         const auto mine = owned[gear].find(
-            {piece.item, get_gear_param(app, gear, piece.record, gear_part::level)});
+            {piece.item, get_gear_param(app, gear, piece.record, gear_field::level)});
         const auto is_there = [&] { return piece.item >= 0; };
         switch (pick(11)) {
             case 0:
@@ -249,14 +254,14 @@ TEST(Gear, NothingIsLostInAHundredThousandSteps) {
                 break;
             }
             case 2:  // sell
-                if (!is_there() || position >= kBagPlaces) break;
+                if (!is_there() || position >= kBagSlots) break;
                 discard_gear(app, gear, std::array{position});
                 owned[gear].erase(mine);
                 hen_gold_add(app, gear_price(piece.item, level));
                 break;
             case 3:  // enhance
                 if (!is_there()) break;
-                set_gear_param(app, gear, piece.record, gear_part::level, level);
+                set_gear_param(app, gear, piece.record, gear_field::level, level);
                 owned[gear].erase(mine);
                 owned[gear].emplace(piece.item, level);
                 hen_gold_add(app, -level * 10'000);
@@ -266,32 +271,32 @@ TEST(Gear, NothingIsLostInAHundredThousandSteps) {
                     item_soubi_sub(app, slot, packed_gear(piece.item, piece.record), character);
                 break;
             case 5:
-                item_soubi_sub(app, slot, kTakeOff, character);
+                item_soubi_sub(app, slot, kUnequip, character);
                 break;
             case 6: {
                 const int accessory = 256 + pick(65);
                 AddItem(app, accessory, pick(40) - 10);
-                item_soubi_sub(app, 2 + pick(2), pick(3) ? accessory : kTakeOff, character);
-                ASSERT_LE(get_have_item_num(app, accessory), kMostOfAnItem);
+                item_soubi_sub(app, 2 + pick(2), pick(3) ? accessory : kUnequip, character);
+                ASSERT_LE(get_have_item_num(app, accessory), kMaxItemCount);
                 break;
             }
             case 8: {
                 const auto saved = std::make_unique<SavedGame>(app);
                 const std::map<int, int> accessories = all_accessories(app);
-                wear_next_outfit(app, character);
+                equip_next_outfit(app, character);
                 ASSERT_EQ(all_accessories(app), accessories) << "step " << step;
                 // The player cancels the change.
                 if (pick(4) == 0) static_cast<SavedGame&>(app) = *saved;
                 break;
             }
             case 9:  // forge a worn piece into another one
-                if (!is_there() || position < kWornFrom || pick(4)) break;
-                lose_worn(app, gear, character);
+                if (!is_there() || position < kFirstEquippedPosition || pick(4)) break;
+                destroy_equipped_gear(app, gear, character);
                 owned[gear].erase(mine);
                 break;
             case 7:  // a character changes places, leaves or comes back
                 ChangeJinkeiNarabiPos(app, 0, pick(18), pick(18));
-                set(app, place::party_slots[5], pick(2) ? -1 : int{GetJinkeiPosChr(app, 0, 5)});
+                set(app, saved::party_slots[5], pick(2) ? -1 : int{GetJinkeiPosChr(app, 0, 5)});
                 hen_player_reset(app);
                 break;
             default:
@@ -299,12 +304,12 @@ TEST(Gear, NothingIsLostInAHundredThousandSteps) {
                 break;
         }
         if (step % 100 != 0) continue;
-        for (const Gear kind : kKinds) {
+        for (const GearKind kind : kKinds) {
             expect_in_order(app, kind);
             ASSERT_EQ(all_owned(app, kind), owned[kind]) << "step " << step;
         }
         if (HasFatalFailure()) FAIL() << "step " << step;
-        ASSERT_TRUE(get(app, place::gold) >= 0 && get(app, place::gold) <= 99'999'999);
+        ASSERT_TRUE(get(app, saved::gold) >= 0 && get(app, saved::gold) <= 99'999'999);
 
         if (step % 10'000 != 0) continue;
         undress_everybody(app);
@@ -317,13 +322,13 @@ namespace {
 
 /// Puts on each piece in the bag that the character can wear, one after the other, and returns the
 /// one that gives the most. The game is left as it was.
-Piece best_by_trying(GameLib& app, Gear gear, int character) {
+GearPiece best_by_trying(GameLib& app, GearKind gear, int character) {
     const SavedGame before = app;
-    const std::size_t value = gear == Gear::weapon ? 2 : 3;  // attack or defence
-    Piece best;
+    const std::size_t value = gear == GearKind::weapon ? 2 : 3;  // attack or defence
+    GearPiece best;
     int most = 0;
-    for (int i = 0; i < kBagPlaces; ++i) {
-        const Piece piece = piece_at(app, gear, i);
+    for (int i = 0; i < kBagSlots; ++i) {
+        const GearPiece piece = gear_piece_at(app, gear, i);
         if (piece.item < 0 || !CanSoubiChara(character, piece.item) ||
             changes_encounters(piece.item))
             continue;
@@ -346,23 +351,24 @@ TEST(Gear, TheBestIsWhatTryingEverythingFinds) {
     std::mt19937 random(3);
     const auto below = [&](unsigned end) { return static_cast<int>(random() % end); };
     for (int i = 0; i < 90; ++i) {
-        add_new_gear(app, Gear::weapon, 66 + below(131), std::array{below(50)});
-        add_new_gear(app, Gear::armour, 197 + below(59), std::array{below(50)});
+        add_new_gear(app, GearKind::weapon, 66 + below(131), std::array{below(50)});
+        add_new_gear(app, GearKind::armour, 197 + below(59), std::array{below(50)});
     }
     for (int c = 0; c < 6; ++c) {
         const SavedGame before = app;
-        std::map<Gear, int> expected;
-        for (const Gear gear : kKinds) item_soubi_sub(app, static_cast<int>(gear), kTakeOff, c);
-        for (const Gear gear : kKinds) {
-            const Piece best = best_by_trying(app, gear, c);
+        std::map<GearKind, int> expected;
+        for (const GearKind gear : kKinds) item_soubi_sub(app, static_cast<int>(gear), kUnequip, c);
+        for (const GearKind gear : kKinds) {
+            const GearPiece best = best_by_trying(app, gear, c);
             item_soubi_sub(app, static_cast<int>(gear), packed_gear(best.item, best.record), c);
             expected[gear] = best.record;
         }
         static_cast<SavedGame&>(app) = before;
 
         saikyou_soubi_set(app, std::array{c});
-        for (const Gear gear : kKinds)
-            EXPECT_EQ(piece_at(app, gear, kWornFrom + c).record, expected[gear]) << c;
+        for (const GearKind gear : kKinds)
+            EXPECT_EQ(gear_piece_at(app, gear, kFirstEquippedPosition + c).record, expected[gear])
+                << c;
         EXPECT_EQ(chr_para_get(app, c, StatValue::hp), chr_para_get(app, c, StatValue::max_hp));
     }
 }
@@ -377,17 +383,18 @@ TEST(Gear, EachPieceGoesToWhomItHelpsMost) {
         return true;
     };
     while (!fits(coat)) ++coat;
-    add_new_gear(app, Gear::armour, coat, std::array{60});
-    const auto defence = [&](int c) { return get_equ_amr_def(app, c, Worth::piece); };
+    add_new_gear(app, GearKind::armour, coat, std::array{60});
+    const auto defence = [&](int c) { return get_equ_amr_def(app, c, GearValue::piece); };
     int weakest = 0;
     for (int c = 1; c < 6; ++c)
         if (defence(c) < defence(weakest)) weakest = c;
-    set(app, place::hp[weakest], 1);
+    set(app, saved::hp[weakest], 1);
     saikyou_soubi_set(app, std::array{0, 1, 2, 3, 4, 5});
     EXPECT_EQ(chr_para_get(app, weakest, StatValue::hp),
               chr_para_get(app, weakest, StatValue::max_hp));
     for (int c = 0; c < 6; ++c)
-        EXPECT_EQ(gear_level(app, Gear::armour, kWornFrom + c) == 60, c == weakest) << c;
+        EXPECT_EQ(gear_level(app, GearKind::armour, kFirstEquippedPosition + c) == 60, c == weakest)
+            << c;
 }
 
 TEST(Gear, WhereThereIsSomethingBetterForAllNobodyGoesWithout) {
@@ -395,12 +402,14 @@ TEST(Gear, WhereThereIsSomethingBetterForAllNobodyGoesWithout) {
     TestGame game;
     GameLib& app = game.begin(6).app;
     for (int c = 0; c < 6; ++c) {
-        for (const Gear gear : kKinds)
-            add_new_gear(app, gear, piece_at(app, gear, kWornFrom + c).item, std::array{kLevel});
+        for (const GearKind gear : kKinds)
+            add_new_gear(app, gear, gear_piece_at(app, gear, kFirstEquippedPosition + c).item,
+                         std::array{kLevel});
     }
     EXPECT_TRUE(saikyou_soubi_set(app, std::array{0, 1, 2, 3, 4, 5}));
     for (int c = 0; c < 6; ++c) {
-        for (const Gear gear : kKinds) EXPECT_EQ(gear_level(app, gear, kWornFrom + c), kLevel) << c;
+        for (const GearKind gear : kKinds)
+            EXPECT_EQ(gear_level(app, gear, kFirstEquippedPosition + c), kLevel) << c;
     }
 }
 
@@ -408,27 +417,28 @@ TEST(Gear, ChoosingTheBestChangesNothingElse) {
     TestGame game;
     GameLib& app = game.begin(6).app;
     constexpr int kWho = 2;
-    const int armour = piece_at(app, Gear::armour, kWornFrom + kWho).record;
-    set_gear_param(app, Gear::armour, armour, gear_part::level, 99);  // no other armour is better
+    const int armour = gear_piece_at(app, GearKind::armour, kFirstEquippedPosition + kWho).record;
+    set_gear_param(app, GearKind::armour, armour, gear_field::level,
+                   99);  // no other armour is better
     for (int item = kFirstArmour; item < kFirstArmour + 5; ++item) {
-        add_new_gear(app, Gear::armour, item);
-        add_new_gear(app, Gear::weapon, 112 + item - kFirstArmour, std::array{99});
+        add_new_gear(app, GearKind::armour, item);
+        add_new_gear(app, GearKind::weapon, 112 + item - kFirstArmour, std::array{99});
     }
-    const int weapon = piece_at(app, Gear::weapon, kWornFrom + kWho).record;
+    const int weapon = gear_piece_at(app, GearKind::weapon, kFirstEquippedPosition + kWho).record;
     const SavedGame before = app;
     saikyou_soubi_set(app, std::array{kWho});
-    EXPECT_NE(piece_at(app, Gear::weapon, kWornFrom + kWho).record, weapon);
+    EXPECT_NE(gear_piece_at(app, GearKind::weapon, kFirstEquippedPosition + kWho).record, weapon);
 
     // After weapon, weapon bag, HP and the stats from equipment are set back, the game is the same
     // as before.
-    const auto restore = [&](Place place) { set(app, place, get(before, place)); };
-    restore(place::worn_weapon[kWho]);
-    restore(place::worn_weapon_record[kWho]);
-    restore(place::hp[kWho]);
-    for (int i = 0; i < kBagPlaces; ++i) restore(place::weapon_bag[i]);
-    for (const PlaceList& gear :
-         {place::gear_max_hp, place::gear_max_ep, place::gear_strength, place::gear_vitality,
-          place::gear_mind, place::gear_magic_defence, place::gear_agility})
+    const auto restore = [&](SavedValue place) { set(app, place, get(before, place)); };
+    restore(saved::equipped_weapon[kWho]);
+    restore(saved::equipped_weapon_record[kWho]);
+    restore(saved::hp[kWho]);
+    for (int i = 0; i < kBagSlots; ++i) restore(saved::weapon_bag[i]);
+    for (const SavedList& gear :
+         {saved::gear_max_hp, saved::gear_max_ep, saved::gear_strength, saved::gear_vitality,
+          saved::gear_mind, saved::gear_magic_defence, saved::gear_agility})
         restore(gear[kWho]);
     EXPECT_EQ(app.scr_hensu, before.scr_hensu);
     EXPECT_EQ(app.scr_flg, before.scr_flg);

@@ -28,10 +28,10 @@ struct ListsTest : testing::Test {
 /// The whole party, with 150 weapons and 150 armours of all kinds, worn ones included.
 struct FullBag : ListsTest {
     FullBag() {
-        for (const int boost : {275, 276}) set(app, place::sys_byte(boost), 5);  // 50 more places
-        for (const Gear gear : {Gear::weapon, Gear::armour}) {
-            for (int i = 0; get_have_gear_num(app, gear) < kBagPlaces; ++i) {
-                const int items = gear == Gear::weapon ? 131 : 59;
+        for (const int boost : {275, 276}) set(app, saved::sys_byte(boost), 5);  // 50 more places
+        for (const GearKind gear : {GearKind::weapon, GearKind::armour}) {
+            for (int i = 0; get_have_gear_num(app, gear) < kBagSlots; ++i) {
+                const int items = gear == GearKind::weapon ? 131 : 59;
                 add_new_gear(app, gear, first_item_of(gear) + i * 7 % items,
                              std::array{i * 13 % 100, i % 3 ? 0 : 4, 9});
             }
@@ -39,29 +39,30 @@ struct FullBag : ListsTest {
     }
 
     /// Sort key of the lists: the item, then the number of filled slots, then the level.
-    std::array<int, 3> place_in_lists(Gear gear, const Piece& piece) const {
+    std::array<int, 3> place_in_lists(GearKind gear, const GearPiece& piece) const {
         const auto& order = GDAT::wep_narabi_tbl;
         const auto found = std::ranges::find(order, piece.item);
-        return {gear == Gear::weapon ? static_cast<int>(found - order.begin()) : piece.item,
-                filled_slots(app, gear, piece.record),
-                get_gear_param(app, gear, piece.record, gear_part::level)};
+        return {gear == GearKind::weapon ? static_cast<int>(found - order.begin()) : piece.item,
+                filled_slot_count(app, gear, piece.record),
+                get_gear_param(app, gear, piece.record, gear_field::level)};
     }
 
     /// Checks that the rows are `worn` pieces, and then each fitting piece of the bag, once and in
     /// order.
-    void expect_rows(const HaveItems& rows, Gear gear, std::size_t worn, auto fits) const {
+    void expect_rows(const HaveItems& rows, GearKind gear, std::size_t worn, auto fits) const {
         std::set<int> expected, listed;
-        for (int i = 0; i < kBagPlaces; ++i)
-            if (const Piece piece = piece_at(app, gear, i); piece.item >= 0 && fits(piece.item))
+        for (int i = 0; i < kBagSlots; ++i)
+            if (const GearPiece piece = gear_piece_at(app, gear, i);
+                piece.item >= 0 && fits(piece.item))
                 expected.insert(i);
         EXPECT_EQ(rows.size(), worn + expected.size());
         std::array<int, 3> before{};
         for (std::size_t i = 0; i < rows.size(); ++i) {
             const int position = rows[i].SoubiIndex;
-            EXPECT_EQ(position >= kWornFrom, i < worn);
+            EXPECT_EQ(position >= kFirstEquippedPosition, i < worn);
             if (i < worn) continue;
             EXPECT_TRUE(listed.insert(position).second) << position;
-            const auto now = place_in_lists(gear, piece_at(app, gear, position));
+            const auto now = place_in_lists(gear, gear_piece_at(app, gear, position));
             EXPECT_LE(before, now) << position;
             before = now;
         }
@@ -72,36 +73,37 @@ struct FullBag : ListsTest {
 TEST_F(FullBag, EveryListHasEachPieceOnceAndInOrder) {
     const auto all = [](int) { return true; };
     EXPECT_EQ(GetItemWepList(app).size(), 150u);
-    expect_rows(GetItemWepList(app), Gear::weapon, 6, all);
-    expect_rows(GetItemAmrList(app), Gear::armour, 6, all);
-    expect_rows(GetCustomArmList(app), Gear::armour, 6, all);
-    expect_rows(GetKyoukaArmList(app), Gear::armour, 0, all);
+    expect_rows(GetItemWepList(app), GearKind::weapon, 6, all);
+    expect_rows(GetItemAmrList(app), GearKind::armour, 6, all);
+    expect_rows(GetCustomArmList(app), GearKind::armour, 6, all);
+    expect_rows(GetKyoukaArmList(app), GearKind::armour, 0, all);
     for (int c = 0; c < 6; ++c) {
         const auto wearable = [&](int item) { return CanSoubiChara(c, item); };
-        expect_rows(GetEquipWeaList(app, c), Gear::weapon, 1, wearable);
-        expect_rows(GetEquipArmList(app, c), Gear::armour, 1, wearable);
-        expect_rows(GetCustomWepList(app, c), Gear::weapon, 1, wearable);
-        expect_rows(GetKyoukaWepList(app, c), Gear::weapon, 0, wearable);
+        expect_rows(GetEquipWeaList(app, c), GearKind::weapon, 1, wearable);
+        expect_rows(GetEquipArmList(app, c), GearKind::armour, 1, wearable);
+        expect_rows(GetCustomWepList(app, c), GearKind::weapon, 1, wearable);
+        expect_rows(GetKyoukaWepList(app, c), GearKind::weapon, 0, wearable);
     }
 }
 
 TEST_F(ListsTest, WhatIsWornComesFirstAndTheTwoVestsNeverMeet) {
-    add_new_gear(app, Gear::armour, 255);
-    const int vest = add_new_gear(app, Gear::armour, 254);
+    add_new_gear(app, GearKind::armour, 255);
+    const int vest = add_new_gear(app, GearKind::armour, 254);
     EXPECT_EQ(GetEquipArmList(app, 1).front().ItemIndex, 9999);
     EXPECT_EQ(GetEquipArmList(app, 1).size(), 3u);
-    item_soubi_sub(app, 1, packed_gear(254, piece_at(app, Gear::armour, vest).record), 0);
+    item_soubi_sub(app, 1, packed_gear(254, gear_piece_at(app, GearKind::armour, vest).record), 0);
     for (const HaveItem& row : GetEquipArmList(app, 1)) EXPECT_NE(row.ItemId, 255);
-    set_gear_param(app, Gear::armour, piece_at(app, Gear::armour, 0).record, gear_part::level, 99);
+    set_gear_param(app, GearKind::armour, gear_piece_at(app, GearKind::armour, 0).record,
+                   gear_field::level, 99);
     saikyou_soubi_set(app, std::array{1});
     EXPECT_NE(GetCharaArmorItemID(app, 1), 255);
 }
 
 TEST_F(ListsTest, LockedPiecesAreNoMaterial) {
-    const int position = add_new_gear(app, Gear::armour, 200);
+    const int position = add_new_gear(app, GearKind::armour, 200);
     EXPECT_EQ(GetKyoukaArmList(app).size(), 1u);
-    set_gear_param(app, Gear::armour, piece_at(app, Gear::armour, position).record, gear_part::lock,
-                   1);
+    set_gear_param(app, GearKind::armour, gear_piece_at(app, GearKind::armour, position).record,
+                   gear_field::lock, 1);
     EXPECT_TRUE(GetKyoukaArmList(app).empty());
 }
 

@@ -27,52 +27,55 @@ struct Outfits : testing::Test {
 
     /// Gives a character a new piece, which is put on at once, and returns its record.
     int wear(int item, int level, int who = kHero) {
-        const Gear gear = gear_of(item);
-        const Piece piece = piece_at(app, gear, add_new_gear(app, gear, item, std::array{level}));
+        const GearKind gear = gear_kind(item);
+        const GearPiece piece =
+            gear_piece_at(app, gear, add_new_gear(app, gear, item, std::array{level}));
         EXPECT_TRUE(item_soubi_sub(app, static_cast<int>(gear),
                                    packed_gear(piece.item, piece.record), who));
         return piece.record;
     }
-    int worn(Gear gear, int who = kHero) { return piece_at(app, gear, kWornFrom + who).record; }
-    bool is_marked(Gear gear, int record) {
-        return get_gear_param(app, gear, record, gear_part::lock) != 0;
+    int worn(GearKind gear, int who = kHero) {
+        return gear_piece_at(app, gear, kFirstEquippedPosition + who).record;
+    }
+    bool is_marked(GearKind gear, int record) {
+        return get_gear_param(app, gear, record, gear_field::lock) != 0;
     }
     void expect_next(int number) {
-        EXPECT_THAT(wear_next_outfit(app, kHero), IsEmpty());
-        EXPECT_EQ(outfit_worn(app, kHero), number);
+        EXPECT_THAT(equip_next_outfit(app, kHero), IsEmpty());
+        EXPECT_EQ(current_outfit(app, kHero), number);
     }
 };
 
 TEST_F(Outfits, EachComesBackAsItWasLeft) {
     AddItem(app, kRing, 1);
     AddItem(app, kOrnament, 1);
-    const int first = wear(kFirstWeapon, 10), armour = worn(Gear::armour);
+    const int first = wear(kFirstWeapon, 10), armour = worn(GearKind::armour);
     expect_next(1);
-    EXPECT_EQ(worn(Gear::weapon), first)
+    EXPECT_EQ(worn(GearKind::weapon), first)
         << "a new outfit should begin as a copy of the previous outfit";
     const int second = wear(kFirstWeapon, 20);
     ASSERT_TRUE(item_soubi_sub(app, 2, kRing, kHero));
-    EXPECT_TRUE(is_marked(Gear::weapon, first));
+    EXPECT_TRUE(is_marked(GearKind::weapon, first));
     expect_next(2);
     expect_next(0);
-    EXPECT_EQ(worn(Gear::weapon), first);
+    EXPECT_EQ(worn(GearKind::weapon), first);
     EXPECT_EQ(GetCharaAce(app, kHero), -1);
-    EXPECT_EQ(kept_for_outfits(app, kRing), 1)
+    EXPECT_EQ(reserved_for_outfits(app, kRing), 1)
         << "the ring should be reserved for the other outfit";
-    EXPECT_FALSE(is_marked(Gear::weapon, first));
-    EXPECT_TRUE(is_marked(Gear::weapon, second));
+    EXPECT_FALSE(is_marked(GearKind::weapon, first));
+    EXPECT_TRUE(is_marked(GearKind::weapon, second));
 
     expect_next(1);
-    EXPECT_EQ(worn(Gear::weapon), second);
+    EXPECT_EQ(worn(GearKind::weapon), second);
     EXPECT_EQ(GetCharaAce(app, kHero), kRing);
-    EXPECT_EQ(kept_for_outfits(app, kRing), 0);
+    EXPECT_EQ(reserved_for_outfits(app, kRing), 0);
     const int better = wear(kFirstWeapon, 30);
-    EXPECT_FALSE(is_marked(Gear::weapon, second))
+    EXPECT_FALSE(is_marked(GearKind::weapon, second))
         << "a weapon that no outfit needs shouldn't be marked as in use";
     expect_next(2);
-    EXPECT_EQ(worn(Gear::weapon), better)
+    EXPECT_EQ(worn(GearKind::weapon), better)
         << "an outfit that was never changed should still copy the previous outfit";
-    EXPECT_EQ(worn(Gear::armour), armour);
+    EXPECT_EQ(worn(GearKind::armour), armour);
 }
 
 TEST_F(Outfits, WhatCannotBeHadStaysAsItWas) {
@@ -83,7 +86,7 @@ TEST_F(Outfits, WhatCannotBeHadStaysAsItWas) {
     expect_next(1);
     const int other = wear(kFirstWeapon, 20);
     const int plain = wear(kFirstArmour, 0);
-    ASSERT_TRUE(item_soubi_sub(app, 3, kTakeOff, kHero));
+    ASSERT_TRUE(item_soubi_sub(app, 3, kUnequip, kHero));
     expect_next(2);
 
     // Three pieces of the old outfit aren't available:
@@ -91,27 +94,30 @@ TEST_F(Outfits, WhatCannotBeHadStaysAsItWas) {
     // - The ornament is worn by a friend.
     // - The vest prevents random battles. It can't be worn while a friend wears the vest that
     //   causes them.
-    discard_gear(app, Gear::weapon, std::array{find_in_bag(app, Gear::weapon, sword)});
-    ASSERT_EQ(piece_at(app, Gear::weapon, add_new_gear(app, Gear::weapon, kFirstWeapon)).record,
-              sword);
+    discard_gear(app, GearKind::weapon, std::array{find_gear_in_bag(app, GearKind::weapon, sword)});
+    ASSERT_EQ(
+        gear_piece_at(app, GearKind::weapon, add_new_gear(app, GearKind::weapon, kFirstWeapon))
+            .record,
+        sword);
     ASSERT_TRUE(item_soubi_sub(app, 3, kOrnament, kFriend));
     wear(kOtherVest, 0, kFriend);
-    EXPECT_THAT(wear_next_outfit(app, kHero), ElementsAre(kFirstWeapon, kVest, kOrnament));
-    EXPECT_EQ(worn(Gear::weapon), other);
-    EXPECT_EQ(worn(Gear::armour), plain);
+    EXPECT_THAT(equip_next_outfit(app, kHero), ElementsAre(kFirstWeapon, kVest, kOrnament));
+    EXPECT_EQ(worn(GearKind::weapon), other);
+    EXPECT_EQ(worn(GearKind::armour), plain);
     EXPECT_EQ(GetCharaAce2(app, kHero), -1);
     EXPECT_EQ(GetCharaAce2(app, kFriend), kOrnament);
 }
 
 TEST_F(Outfits, WhatComesOffFindsAPlaceInTheFullestBag) {
-    for (int who = 0; who < 6; ++who) ASSERT_TRUE(item_soubi_sub(app, 1, kTakeOff, who));
+    for (int who = 0; who < 6; ++who) ASSERT_TRUE(item_soubi_sub(app, 1, kUnequip, who));
     expect_next(1);
     const int armour = wear(kFirstArmour, 0);
-    while (add_new_gear(app, Gear::armour, kFirstArmour, {}, WhenFull::takes) >= 0) continue;
+    while (add_new_gear(app, GearKind::armour, kFirstArmour, {}, WhenFull::exceed_limit) >= 0)
+        continue;
     expect_next(2);
     expect_next(0);
-    EXPECT_EQ(worn(Gear::armour), 0);
-    EXPECT_EQ(find_in_bag(app, Gear::armour, armour), kBagPlaces - 1);
+    EXPECT_EQ(worn(GearKind::armour), 0);
+    EXPECT_EQ(find_gear_in_bag(app, GearKind::armour, armour), kBagSlots - 1);
 }
 
 }  // namespace

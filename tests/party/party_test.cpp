@@ -33,14 +33,14 @@ TEST(NewGame, BeginsWithOneCharacterAndSixThatAreReady) {
     TestGame game;
     GameLib& app = game.begin().app;
     EXPECT_EQ(player_num_get(app), 1);
-    EXPECT_EQ(get(app, place::gold), 1'000);
-    EXPECT_EQ(get(app, place::held_item_count), 4);
-    EXPECT_EQ(get(app, place::held_items[2]), 19);
+    EXPECT_EQ(get(app, saved::gold), 1'000);
+    EXPECT_EQ(get(app, saved::owned_item_count), 4);
+    EXPECT_EQ(get(app, saved::owned_items[2]), 19);
     for (int c = 0; c < 6; ++c) {
         EXPECT_GT(chr_para_get(app, c, StatValue::max_hp), 0);
         EXPECT_EQ(chr_para_get(app, c, StatValue::hp), chr_para_get(app, c, StatValue::max_hp));
-        for (const Gear gear : {Gear::weapon, Gear::armour}) {
-            const Piece worn = piece_at(app, gear, kWornFrom + c);
+        for (const GearKind gear : {GearKind::weapon, GearKind::armour}) {
+            const GearPiece worn = gear_piece_at(app, gear, kFirstEquippedPosition + c);
             EXPECT_TRUE(CanSoubiChara(c, worn.item)) << worn.item;
             EXPECT_GT(worn.record, 0);
         }
@@ -68,10 +68,10 @@ TEST(NewGame, GivesSkillsThatCanBeUsed) {
 TEST(Things, EnergyElementsGoIntoThePurse) {
     TestGame game;
     GameLib& app = game.begin().app;
-    AddItem(app, thing::energy_element, 3);   // energy elements as a gift
-    item_add(app, thing::energy_element, 1);  // as a stolen item
-    EXPECT_EQ(get(app, place::guild_points), 4);
-    EXPECT_EQ(item_get(app, thing::energy_element), 0);
+    AddItem(app, item_id::energy_element, 3);   // energy elements as a gift
+    item_add(app, item_id::energy_element, 1);  // as a stolen item
+    EXPECT_EQ(get(app, saved::guild_points), 4);
+    EXPECT_EQ(item_get(app, item_id::energy_element), 0);
 }
 
 TEST(NewGame, GoesOnAfterARestartJustAsItWas) {
@@ -80,9 +80,9 @@ TEST(NewGame, GoesOnAfterARestartJustAsItWas) {
     AddItem(game.app, 7, 3);
     hen_gold_add(game.app, -300);
     game.sys.running_time = 100'000;
-    set(game.app, place::quest_states[5], 1);
-    EXPECT_TRUE(save_by_hand(game.app, 2));
-    EXPECT_EQ(get(game.app, place::current_quest), 5);
+    set(game.app, saved::quest_states[5], 1);
+    EXPECT_TRUE(save_manually(game.app, 2));
+    EXPECT_EQ(get(game.app, saved::save_list_quest), 5);
 
     later.sys.mem_path = game.sys.mem_path;
     later.app.sys_save = game.app.sys_save;
@@ -95,10 +95,10 @@ TEST(SavedGames, TellTheirChapterHoweverTheyWereSaved) {
     constexpr int kSlot = 2;
     TestGame game;
     GameLib& app = game.begin().app;
-    set(app, place::quest_states[5], quest_state::under_way);
-    ASSERT_TRUE(save_by_hand(app, kSlot));
-    set(app, place::quest_states[5], quest_state::cleared);
-    set(app, place::quest_states[6], quest_state::under_way);
+    set(app, saved::quest_states[5], quest_state::under_way);
+    ASSERT_TRUE(save_manually(app, kSlot));
+    set(app, saved::quest_states[5], quest_state::cleared);
+    set(app, saved::quest_states[6], quest_state::under_way);
     ASSERT_TRUE(requestSaveKakinShop(app, kSlot));
     save_item_make(app);
     EXPECT_EQ(app.sav_tmp_dat[kSlot][slot_entry::quest], 6);
@@ -110,7 +110,7 @@ TEST(Names, BelongToTheirGame) {
     EXPECT_FALSE(set_chr_name(app, 0, ""));
     EXPECT_FALSE(set_chr_name(app, 0, "アルベルトさ"));
     EXPECT_TRUE(set_chr_name(app, 0, "アル"));
-    ASSERT_TRUE(save_by_hand(app, 1));
+    ASSERT_TRUE(save_manually(app, 1));
     EXPECT_TRUE(set_chr_name(app, 0, "ベ"));
     save_item_make(app);
     EXPECT_EQ(get_pname_chg(app, "%P0とタミー"), "ベとタミー");
@@ -127,11 +127,11 @@ TEST(Party, WhoJoinsStandsWhereTheFormationSays) {
     GameLib& app = game.begin(6).app;
     SetJinkeiState(app, kEverybodyInFront);
     leave_party(app, 2);
-    EXPECT_EQ(GetJinkeiChrPos(app, 0, 3), cell_of(app, 3));
+    EXPECT_EQ(GetJinkeiChrPos(app, 0, 3), grid_cell(app, 3));
     join_party(app, 2);
     for (int c = 0; c < kCharacters; ++c) {
-        EXPECT_EQ(cell_of(app, c), GetJinkeiChrPos(app, kEverybodyInFront, c)) << c;
-        EXPECT_EQ(GetCharaID(app, cell_of(app, c) % 6), c);
+        EXPECT_EQ(grid_cell(app, c), GetJinkeiChrPos(app, kEverybodyInFront, c)) << c;
+        EXPECT_EQ(GetCharaID(app, grid_cell(app, c) % 6), c);
     }
 }
 
@@ -140,18 +140,18 @@ TEST(Party, SixTakeTheRowsOfTheFreeFormation) {
     GameLib& app = game.begin(5).app;
     join_party(app, 5);
     for (int slot = 0; slot < kCharacters; ++slot)
-        EXPECT_EQ(cell_of(app, GetCharaID(app, slot)), slot % 2 * 6 + slot);
+        EXPECT_EQ(grid_cell(app, GetCharaID(app, slot)), slot % 2 * 6 + slot);
     SetNarabiPos(app, 1, 1);
     SetJinkeiChrPos(app, 0, 1, 1);
-    form_up(app);
-    EXPECT_EQ(cell_of(app, 1), 1)
+    init_standard_formation(app);
+    EXPECT_EQ(grid_cell(app, 1), 1)
         << "the member should stay at the position that the player has chosen";
 }
 
 TEST(Party, IsWholeAgainAfterSomebodyWasAlone) {
     TestGame game;
     GameLib& app = game.begin(6).app;
-    keep_party(app);
+    store_party(app);
     for (int c = 1; c < kCharacters; ++c) leave_party(app, c);
     restore_party(app);
     SetJinkeiBtlPos(app, GetJinkeiState(app));  // as when the player chooses a formation
@@ -162,8 +162,8 @@ TEST(Party, WearsOneKindOfVest) {
     constexpr int kArmour = 1, kNoMonsters = 254, kAllMonsters = 255;
     TestGame game;
     GameLib& app = game.begin(2).app;
-    wear_new(app, kArmour, kNoMonsters, 0);
-    wear_new(app, kArmour, kAllMonsters, 3);
+    equip_new_item(app, kArmour, kNoMonsters, 0);
+    equip_new_item(app, kArmour, kAllMonsters, 3);
     join_party(app, 3);
     EXPECT_EQ(GetCharaArmorItemID(app, 0), kNoMonsters);
     EXPECT_EQ(GetCharaArmorItemID(app, 3), -1);
@@ -178,33 +178,30 @@ struct ThingsTest : testing::Test {
 TEST_F(ThingsTest, ItemsAreCountedAndAnswered) {
     struct Case {
         int held, amount;
-        ItemDeed deed;
+        ItemAction deed;
         int answer, status, left;
     };
     const Case cases[] = {
-        {95, 10, ItemDeed::add, 1, 2, 99},
-        {2, 3, ItemDeed::remove, 0, 0, 0},
-        {2, 3, ItemDeed::ask, 0, 1, 2},
-        {3, 3, ItemDeed::ask, 1, 1, 3},
-        {95, 5, ItemDeed::ask_for_room, 1, 2, 95},
-        {94, 5, ItemDeed::ask_for_room, 1, 1, 94},
+        {95, 10, ItemAction::add, 1, 2, 99},       {2, 3, ItemAction::remove, 0, 0, 0},
+        {2, 3, ItemAction::check_amount, 0, 1, 2}, {3, 3, ItemAction::check_amount, 1, 1, 3},
+        {95, 5, ItemAction::check_room, 1, 2, 95}, {94, 5, ItemAction::check_room, 1, 1, 94},
     };
     for (const Case& c : cases) {
         item_set(app, 330, c.held);
         app.item_chk_cnt = c.amount;
         EXPECT_EQ(item_chk(app, 330, c.deed), c.answer) << c.held << ", " << c.amount;
-        EXPECT_EQ(get(app, place::item_status), c.status) << c.held << ", " << c.amount;
+        EXPECT_EQ(get(app, saved::item_status), c.status) << c.held << ", " << c.amount;
         EXPECT_EQ(item_get(app, 330), c.left);
         EXPECT_EQ(app.item_chk_cnt, 1);
     }
     AddItem(app, 300, 1);
-    EXPECT_EQ(get(app, place::last_item), 0x42C);
+    EXPECT_EQ(get(app, saved::last_item), 0x42C);
 }
 
 TEST_F(ThingsTest, TheListOfHeldThingsFollowsEveryCount) {
     const auto listed = [&](int item) {
-        for (int i = 0; i < get(app, place::held_item_count); ++i)
-            if (get(app, place::held_items[i]) == item) return true;
+        for (int i = 0; i < get(app, saved::owned_item_count); ++i)
+            if (get(app, saved::owned_items[i]) == item) return true;
         return false;
     };
     item_add(app, 24, 1);  // as drops of enemies are added
@@ -214,20 +211,20 @@ TEST_F(ThingsTest, TheListOfHeldThingsFollowsEveryCount) {
 }
 
 TEST_F(ThingsTest, TreasureIsBetterWhenTheGameIsHard) {
-    set(app, place::won_difficulty, 3);
+    set(app, saved::last_victory_difficulty, 3);
     app.tbox_wep_param = app.tbox_amr_param = {1, 10, 4, 99, 0, 0};
     AddItem(app, 70, 1);
-    const int weapon = piece_at(app, Gear::weapon, app.tbox_wep_idx - 1).record;
-    EXPECT_EQ(get_gear_param(app, Gear::weapon, weapon, gear_part::slot_kind), 4);
-    EXPECT_EQ(get_gear_param(app, Gear::weapon, weapon, gear_part::slot_value), 100);
+    const int weapon = gear_piece_at(app, GearKind::weapon, app.tbox_wep_idx - 1).record;
+    EXPECT_EQ(get_gear_param(app, GearKind::weapon, weapon, gear_field::slot_kind), 4);
+    EXPECT_EQ(get_gear_param(app, GearKind::weapon, weapon, gear_field::slot_value), 100);
     AddItem(app, 200, 1);
-    const Piece piece = piece_at(app, Gear::armour, app.tbox_amr_idx - 1);
-    EXPECT_EQ(get_gear_param(app, Gear::armour, piece.record, gear_part::level), 14);
-    EXPECT_EQ(get_gear_param(app, Gear::armour, piece.record, gear_part::slot_value), 100);
-    EXPECT_EQ(gear_name(app, Gear::armour, app.tbox_amr_idx - 1, NameForm::message),
+    const GearPiece piece = gear_piece_at(app, GearKind::armour, app.tbox_amr_idx - 1);
+    EXPECT_EQ(get_gear_param(app, GearKind::armour, piece.record, gear_field::level), 14);
+    EXPECT_EQ(get_gear_param(app, GearKind::armour, piece.record, gear_field::slot_value), 100);
+    EXPECT_EQ(gear_name(app, GearKind::armour, app.tbox_amr_idx - 1, NameMarkup::message),
               "%C9" + std::string(GetItemName(200)) + "＋１４%C0");
     EXPECT_EQ(app.sys->m_SMINC_Name[app.sys->m_SMINC_Count - 1],
-              gear_name(app, Gear::armour, app.tbox_amr_idx - 1, NameForm::message));
+              gear_name(app, GearKind::armour, app.tbox_amr_idx - 1, NameMarkup::message));
 }
 
 TEST_F(ThingsTest, TextsNameTheParty) {
@@ -238,29 +235,29 @@ TEST_F(ThingsTest, TextsNameTheParty) {
 }
 
 TEST_F(ThingsTest, TheGirlIsANumberUntilTheStoryNamesHer) {
-    set(app, place::quest_states[1], quest_state::under_way);
-    read_names(app);
+    set(app, saved::quest_states[1], quest_state::under_way);
+    load_party_names(app);
     EXPECT_EQ(get_chr_name(app, 3), "１４０１");
     // The player opened the dialog and left the name as it was.
     EXPECT_TRUE(set_chr_name(app, 3, "１４０１"));
     EXPECT_TRUE(set_chr_name(app, 3, "1401"));  // the same name typed on a keyboard
-    set(app, place::quest_states[29], quest_state::cleared);
+    set(app, saved::quest_states[29], quest_state::cleared);
     quest_clear_reset(app);
     EXPECT_EQ(get_chr_name(app, 3), "エルネ");
 
     set_chr_name(app, 3, "ハル");
-    set(app, place::quest_states[29], quest_state::under_way);
+    set(app, saved::quest_states[29], quest_state::under_way);
     quest_clear_reset(app);
     EXPECT_EQ(get_chr_name(app, 3), "ハル");
 
     // If players call her by her real name before the story tells it, that doesn't count as a name
     // of their own.
     set_chr_name(app, 3, "エルネ");
-    EXPECT_NE(get(app, place::given_names(3, 0)), 0);
-    set(app, place::quest_states[29], quest_state::cleared);
-    read_names(app);
+    EXPECT_NE(get(app, saved::custom_party_names(3, 0)), 0);
+    set(app, saved::quest_states[29], quest_state::cleared);
+    load_party_names(app);
     EXPECT_EQ(get_chr_name(app, 3), "エルネ");
-    EXPECT_EQ(get(app, place::given_names(3, 0)), 0);
+    EXPECT_EQ(get(app, saved::custom_party_names(3, 0)), 0);
 }
 
 TEST_F(ThingsTest, PricesRiseWithTheLevel) {
@@ -270,10 +267,10 @@ TEST_F(ThingsTest, PricesRiseWithTheLevel) {
 }
 
 TEST_F(ThingsTest, AFullBagTakesOnlyWhatFits) {
-    for (int i = 0; i < 92; ++i) add_new_gear(app, Gear::armour, 197);
+    for (int i = 0; i < 92; ++i) add_new_gear(app, GearKind::armour, 197);
     AddItem(app, 198, 3);
-    EXPECT_EQ(get_have_gear_num(app, Gear::armour, 198, false), 2);
-    EXPECT_EQ(get(app, place::item_status), 2);
+    EXPECT_EQ(get_have_gear_num(app, GearKind::armour, 198, false), 2);
+    EXPECT_EQ(get(app, saved::item_status), 2);
 }
 
 TEST_F(ThingsTest, WhatIsWornCountsWhereverItsWearerStands) {
@@ -287,41 +284,41 @@ TEST_F(ThingsTest, WhatIsWornCountsWhereverItsWearerStands) {
     EXPECT_FALSE(CanAceSoubiTwo(app, 3, 300));
 
     // An absent member still wears the item, so it takes up room.
-    set(app, place::party_slots[0], -1);
+    set(app, saved::party_slots[0], -1);
     const int room = ItemGetEmpty(app, 300), held = item_get(app, 300);
     AddItem(app, 300, room);
     EXPECT_EQ(item_get(app, 300), held + room);
 }
 
 TEST_F(ThingsTest, AGiftIsWornEvenWithAFullBag) {
-    while (add_new_gear(app, Gear::weapon, 66) >= 0) continue;
-    const int old = piece_at(app, Gear::weapon, kWornFrom).record;
-    EXPECT_TRUE(wear_new(app, 0, 70, 0));
+    while (add_new_gear(app, GearKind::weapon, 66) >= 0) continue;
+    const int old = gear_piece_at(app, GearKind::weapon, kFirstEquippedPosition).record;
+    EXPECT_TRUE(equip_new_item(app, 0, 70, 0));
     EXPECT_EQ(GetCharaWeaponItemID(app, 0), 70);
-    EXPECT_GE(find_in_bag(app, Gear::weapon, old), 0);
+    EXPECT_GE(find_gear_in_bag(app, GearKind::weapon, old), 0);
 
-    while (new_gear_record(app, Gear::weapon) > 0) continue;  // no record is left
-    EXPECT_FALSE(wear_new(app, 0, 71, 0));
+    while (create_gear_record(app, GearKind::weapon) > 0) continue;  // no record is left
+    EXPECT_FALSE(equip_new_item(app, 0, 71, 0));
     EXPECT_EQ(GetCharaWeaponItemID(app, 0), 70);
 }
 
 TEST_F(ThingsTest, SomebodyAloneStandsInTheFirstPlace) {
-    for (int i = 0; i < 6; ++i) set(app, place::party_slots[i], i == 2 ? 5 : -1);
+    for (int i = 0; i < 6; ++i) set(app, saved::party_slots[i], i == 2 ? 5 : -1);
     tairetu_tandoku_chk(app);
     EXPECT_EQ(GetCharaID(app, 0), 5);
     EXPECT_EQ(GetCharaID(app, 2), -1);
 }
 
 TEST_F(ThingsTest, TheLineUpFollowsThePartySlots) {
-    for (int i = 0; i < 6; ++i) set(app, place::party_slots[i], -1);
-    set(app, place::party_slots[0], 2);
-    set(app, place::party_slots[2], 4);
+    for (int i = 0; i < 6; ++i) set(app, saved::party_slots[i], -1);
+    set(app, saved::party_slots[0], 2);
+    set(app, saved::party_slots[2], 4);
     hen_player_reset(app);
-    EXPECT_EQ(get(app, place::line_up[1]), 4);
-    EXPECT_EQ(get(app, place::line_up[2]), -1);
-    EXPECT_EQ(get(app, place::leader), 2);
+    EXPECT_EQ(get(app, saved::line_up[1]), 4);
+    EXPECT_EQ(get(app, saved::line_up[2]), -1);
+    EXPECT_EQ(get(app, saved::leader), 2);
 
-    set(app, place::party_field_characters[3], 17);
+    set(app, saved::story_field_characters[3], 17);
     const struct {
         int top;
         std::array<int, 6> order;
@@ -332,14 +329,14 @@ TEST_F(ThingsTest, TheLineUpFollowsThePartySlots) {
     for (const auto& [top, order] : cases) {
         set_party_work(app, top);
         for (int i = 0; i < 6; ++i)
-            EXPECT_EQ(get(app, place::party_work_order[i]), order[i]) << top;
+            EXPECT_EQ(get(app, saved::script_party_order[i]), order[i]) << top;
     }
 }
 
 TEST_F(ThingsTest, FormationsAreArrangedAndLearned) {
     EXPECT_EQ(GetHaveJinkeiList(app, false), (std::vector{0, 1, 2, 3}));
     EXPECT_EQ(GetHaveJinkeiList(app, true).size(), 21u);
-    set(app, place::formation_experience[0], 7);
+    set(app, saved::formation_experience[0], 7);
     EXPECT_THAT(GetJinkeiDesc(app, 11), testing::Contains(testing::HasSubstr("13")));
 
     for (int c = 0; c < 6; ++c) SetJinkeiChrPos(app, 0, c, c == 0 ? 0 : 6 + c);
@@ -355,35 +352,35 @@ TEST_F(ThingsTest, FormationsAreArrangedAndLearned) {
 
 TEST_F(ThingsTest, WhatTheLastFightLeftChangesNoPriceInTheMenu) {
     constexpr int kHeal = 68, kSong = 135;
-    set(app, place::formation, static_cast<int>(Formation::energy_ecology));
-    const int heals = skill_price(app, 1, kHeal), sings = skill_price(app, 1, kSong);
-    app.btl_chr_flg3[1] = mark3::formation_up;
-    app.btl_chr_flg2[1] = mark2::critical_up;
-    EXPECT_EQ(skill_price(app, 1, kHeal), heals);
-    EXPECT_EQ(skill_price(app, 1, kSong), sings);
+    set(app, saved::formation, static_cast<int>(Formation::energy_ecology));
+    const int heals = skill_cost(app, 1, kHeal), sings = skill_cost(app, 1, kSong);
+    app.btl_chr_flg3[1] = battler_flag3::formation_bonus_up;
+    app.btl_chr_flg2[1] = battler_flag2::critical_up;
+    EXPECT_EQ(skill_cost(app, 1, kHeal), heals);
+    EXPECT_EQ(skill_cost(app, 1, kSong), sings);
 }
 
 TEST_F(ThingsTest, TheStoryOpensItsGates) {
     EXPECT_EQ(StoryShopRankGet(app), 1);
     EXPECT_FALSE(StoryHensuChk(app, 24));
-    set(app, place::character_2_progress, 10);
+    set(app, saved::prisoner_rescue_progress, 10);
     EXPECT_TRUE(StoryHensuChk(app, 24));
     EXPECT_FALSE(StoryHensuChk(app, 30));
-    for (int i = 0; i < place::story_progress.count; ++i) set(app, place::story_progress[i], 150);
+    for (int i = 0; i < saved::story_progress.count; ++i) set(app, saved::story_progress[i], 150);
     EXPECT_EQ(StoryShopRankGet(app), 4096);
 }
 
 TEST_F(ThingsTest, MissionsCountOnceAndOpenTheNextTab) {
     PanelMissionCounterAdd(app, mission::energy_skills, 20);
     PanelMissionCounterAdd(app, mission::energy_skills, 1);
-    EXPECT_EQ(get(app, place::mission_progress[mission::energy_skills]), 15);
-    EXPECT_EQ(get(app, place::mission_progress[9]), 1);
+    EXPECT_EQ(get(app, saved::mission_progress[mission::energy_skills]), 15);
+    EXPECT_EQ(get(app, saved::mission_progress[9]), 1);
     for (int i = 0; i < 9; ++i) PanelMissionCounterAdd(app, i, 99);
     EXPECT_EQ(GetMissionTabMax(app), 2);
 }
 
 TEST_F(ThingsTest, AQuestForThingsStartsItsEventAfterABattleWithDrops) {
-    set(app, place::quest_states[70], 1);
+    set(app, saved::quest_states[70], 1);
     AddItem(app, 329, 99);
     AddItem(app, 330, 99);
     sub_quest_event_chk(app, true, false);

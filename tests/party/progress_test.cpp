@@ -25,16 +25,16 @@ struct Progress : testing::Test {
 
 TEST_F(Progress, RecordsOnlyRiseAndEarnTheirTier) {
     const struct {
-        Place counter;
+        SavedValue counter;
         int before, data, after;
-        Place tier;
+        SavedValue tier;
         int reached;
     } cases[] = {
-        {place::best_combo, 30, 20, 30, place::combo_tier, 2},
-        {place::best_combo, 10, 20, 20, place::combo_tier, 1},
-        {place::steps_walked, 24'999, 1, 25'000, place::walking_tier, 2},
-        {place::steps_walked, 99'999'990, 50, 99'999'999, place::walking_tier, 3},
-        {place::boxes_opened, 9'998, 5, 9'999, place::boxes_tier, 3},
+        {saved::best_combo, 30, 20, 30, saved::combo_tier, 2},
+        {saved::best_combo, 10, 20, 20, saved::combo_tier, 1},
+        {saved::steps_walked, 24'999, 1, 25'000, saved::walking_tier, 2},
+        {saved::steps_walked, 99'999'990, 50, 99'999'999, saved::walking_tier, 3},
+        {saved::opened_box_count, 9'998, 5, 9'999, saved::boxes_tier, 3},
     };
     for (const auto& c : cases) {
         set(app, c.counter, c.before);
@@ -47,10 +47,10 @@ TEST_F(Progress, RecordsOnlyRiseAndEarnTheirTier) {
 
 TEST_F(Progress, TheDropItemWorksForAnHourOfPlay) {
     constexpr int kUsed = 10 * 3600 + 59 * 60 + 30;
-    set(app, place::drop_boost_hours, 10);
-    set(app, place::drop_boost_minutes, 59);
-    set(app, place::drop_boost_seconds, 30);
-    set(app, place::drop_boost_on, 1);
+    set(app, saved::drop_boost_hours, 10);
+    set(app, saved::drop_boost_minutes, 59);
+    set(app, saved::drop_boost_seconds, 30);
+    set(app, saved::drop_boost_on, 1);
     EXPECT_EQ(GetDropTime(app, kUsed), std::chrono::hours(1));
     EXPECT_EQ(GetDropTime(app, kUsed + 3599), std::chrono::seconds(1));
     EXPECT_FALSE(drop_item_use_time_chk(app, kUsed + 3600));
@@ -64,7 +64,7 @@ TEST_F(Progress, AMonsterIsMetOnce) {
     for (int i = 0; i < 2; ++i) mon_zukan_set(app, 290);
     EXPECT_TRUE(IsEmyZukanTouroku(app, 290));
     EXPECT_FALSE(IsEmyZukanTouroku(app, 289));
-    EXPECT_EQ(get(app, place::mission_progress[mission::monsters_35]), 1);
+    EXPECT_EQ(get(app, saved::mission_progress[mission::monsters_35]), 1);
 }
 
 TEST_F(Progress, ABattleCountsForAllThatIsWorn) {
@@ -81,7 +81,7 @@ TEST_F(Progress, ABattleCountsForAllThatIsWorn) {
 TEST_F(Progress, QuestsAreListedAndWalkedThrough) {
     EXPECT_TRUE(set_quest_list(app, QuestList::sub_quests).empty());
     for (const auto& [quest, state] : {std::pair{70, 3}, {97, 1}, {77, 2}, {69, 1}})
-        set(app, place::quest_states[quest], state);
+        set(app, saved::quest_states[quest], state);
     const std::vector<int> quests = set_quest_list(app, QuestList::sub_quests);
     EXPECT_THAT(quests, ElementsAre(69, 70, 77, 97));
     EXPECT_EQ(get_quest_num(app, true, QuestList::sub_quests), 4);
@@ -89,7 +89,7 @@ TEST_F(Progress, QuestsAreListedAndWalkedThrough) {
     EXPECT_EQ(get_quest_no_end_num(app, quests, 0, true), 3);
     EXPECT_EQ(get_quest_no_end_num(app, quests, 3, true), 0);
     EXPECT_EQ(get_quest_no_end_num(app, quests, 0, false), 3);
-    set(app, place::quest_states[97], 3);
+    set(app, saved::quest_states[97], 3);
     for (const bool forward : {true, false})
         EXPECT_EQ(get_quest_no_end_num(app, quests, 0, forward), 0);
 }

@@ -24,7 +24,7 @@ struct ShopStock : testing::Test {
 
     void reach(int gate) {
         const StoryCheck check = GDAT::storyHensuChkTbl[gate];
-        set(app, check.area == 0 ? place::save16(check.element) : place::save_byte(check.element),
+        set(app, check.area == 0 ? saved::save16(check.variable) : saved::save_byte(check.variable),
             check.threshold);
     }
 };
@@ -32,34 +32,35 @@ struct ShopStock : testing::Test {
 }  // namespace
 
 TEST_F(ShopStock, OffersWhatFitsTheStory) {
-    EXPECT_THAT(stock_candidates(app, Gear::weapon), ElementsAre(66, 89, 112));
-    EXPECT_THAT(stock_candidates(app, Gear::armour), ElementsAre(197, 198, 199));
+    EXPECT_THAT(stock_candidates(app, GearKind::weapon), ElementsAre(66, 89, 112));
+    EXPECT_THAT(stock_candidates(app, GearKind::armour), ElementsAre(197, 198, 199));
     reach(5);
     ASSERT_EQ(StoryShopRankGet(app), 4);
-    EXPECT_THAT(stock_candidates(app, Gear::weapon), ElementsAre(66, 67, 89, 90, 112, 113, 135));
-    EXPECT_THAT(stock_candidates(app, Gear::armour), ElementsAre(197, 198, 199, 200));
+    EXPECT_THAT(stock_candidates(app, GearKind::weapon),
+                ElementsAre(66, 67, 89, 90, 112, 113, 135));
+    EXPECT_THAT(stock_candidates(app, GearKind::armour), ElementsAre(197, 198, 199, 200));
     reach(10);
     ASSERT_EQ(StoryShopRankGet(app), 128);
-    EXPECT_THAT(stock_candidates(app, Gear::weapon), ElementsAre(71, 94, 117, 139, 159, 179));
-    EXPECT_THAT(stock_candidates(app, Gear::armour), ElementsAre(213, 214, 215, 216));
+    EXPECT_THAT(stock_candidates(app, GearKind::weapon), ElementsAre(71, 94, 117, 139, 159, 179));
+    EXPECT_THAT(stock_candidates(app, GearKind::armour), ElementsAre(213, 214, 215, 216));
 }
 
 TEST_F(ShopStock, EveryShopHasThreeDifferentPiecesOnce) {
-    EXPECT_TRUE(stock_of_shop(app, Gear::weapon, 4).empty());
-    for (const Gear gear : {Gear::weapon, Gear::armour}) {
+    EXPECT_TRUE(shop_stock_positions(app, GearKind::weapon, 4).empty());
+    for (const GearKind gear : {GearKind::weapon, GearKind::armour}) {
         shop_random_reset(app, gear);
         for (int shop = 0; shop < kStockShops; ++shop) {
             std::set<int> items;
-            for (const int position : stock_of_shop(app, gear, shop)) {
-                const Piece piece = piece_at(app, gear, position);
+            for (const int position : shop_stock_positions(app, gear, shop)) {
+                const GearPiece piece = gear_piece_at(app, gear, position);
                 items.insert(piece.item);
-                const int slot = get_gear_param(app, gear, piece.record, gear_part::slot_kind);
-                EXPECT_EQ(slot,
-                          gear == Gear::weapon ? gear_part::slot_open : gear_part::slot_locked);
+                const int slot = get_gear_param(app, gear, piece.record, gear_field::slot_kind);
+                EXPECT_EQ(slot, gear == GearKind::weapon ? gear_field::slot_open
+                                                         : gear_field::slot_locked);
             }
             EXPECT_EQ(items.size(), 3u) << shop;
         }
-        const int bought = stock_of_shop(app, gear, GetMapShopLvTblIdx(17))[2];
+        const int bought = shop_stock_positions(app, gear, GetMapShopLvTblIdx(17))[2];
         mark_stock_sold(app, gear, bought);
         EXPECT_TRUE(is_stock_sold(app, gear, bought));
         EXPECT_FALSE(is_stock_sold(app, gear, bought - 1));
@@ -72,7 +73,8 @@ TEST_F(ShopStock, RareFindsAreBetter) {
     const auto average = [&](int rarity) {
         int sum = 0;
         for (int i = 0; i < 2'000; ++i) {
-            const int level = found_level(app, {.item = 66, .enemy_level = 60, .rarity = rarity});
+            const int level =
+                random_gear_level(app, {.item = 66, .enemy_level = 60, .rarity = rarity});
             EXPECT_TRUE(level >= 0 && level <= 99);
             sum += level;
         }

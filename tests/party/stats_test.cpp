@@ -23,7 +23,7 @@ TEST_F(PartyTest, NoStatFallsWithTheLevelOrPassesItsCap) {
     for (int c = 0; c < 6; ++c) {
         auto before = GetCharaStatus(app, c);
         for (int level = 1; level < 999; ++level) {
-            set(app, place::level_index[c], level);
+            set(app, saved::level_index[c], level);
             lvup_dat_set(app, c, NextExp::keep);
             const auto now = GetCharaStatus(app, c);
             for (std::size_t i = 0; i < now.size(); ++i) {
@@ -40,22 +40,22 @@ TEST_F(PartyTest, NoStatFallsWithTheLevelOrPassesItsCap) {
 }
 
 TEST_F(PartyTest, TakingEverythingOffGivesTheOldStatsBack) {
-    for (int slot = 0; slot < 4; ++slot) item_soubi_sub(app, slot, kTakeOff, 0);
+    for (int slot = 0; slot < 4; ++slot) item_soubi_sub(app, slot, kUnequip, 0);
     const auto bare = GetCharaStatus(app, 0);
     for (const int level : {9, 98, 998}) {
-        set(app, place::level_index[0], level);
+        set(app, saved::level_index[0], level);
         lvup_dat_set(app, 0, NextExp::keep);
         const auto before = GetCharaStatus(app, 0);
         for (int item = 256; item <= 320; ++item) {
             AddItem(app, item, 2);
             item_soubi_sub(app, 2, item, 0);
             item_soubi_sub(app, 3, item, 0);
-            item_soubi_sub(app, 2, kTakeOff, 0);
-            item_soubi_sub(app, 3, kTakeOff, 0);
+            item_soubi_sub(app, 2, kUnequip, 0);
+            item_soubi_sub(app, 3, kUnequip, 0);
             ASSERT_EQ(GetCharaStatus(app, 0), before) << "item " << item;
         }
     }
-    set(app, place::level_index[0], 0);
+    set(app, saved::level_index[0], 0);
     lvup_dat_set(app, 0, NextExp::keep);
     EXPECT_EQ(GetCharaStatus(app, 0), bare);
 }
@@ -65,7 +65,7 @@ TEST_F(PartyTest, ABonusStopsAtTheCap) {
     AllCharaStatusAddSub(app, 0, Stat::strength, 5);
     EXPECT_EQ(chr_para_get(app, 0, StatValue::strength), 9'999);
     const int hp = chr_para_get(app, 0, StatValue::hp);
-    set(app, place::hp[0], hp - 10);
+    set(app, saved::hp[0], hp - 10);
     AllCharaStatusAddSub(app, 0, Stat::max_hp, 100);
     EXPECT_EQ(chr_para_get(app, 0, StatValue::hp), hp + 90);
 }
@@ -74,21 +74,21 @@ TEST_F(PartyTest, WornEffectsAddUpOverTheParty) {
     AddItem(app, 284, 1);
     AddItem(app, 283, 1);
     item_soubi_sub(app, 3, 284, 4);
-    EXPECT_EQ(soubi_kouka_chk(app, 4, WornEffect::energy_damage), 20);
-    EXPECT_EQ(soubi_kouka_chk(app, 3, WornEffect::energy_damage), 0);
-    EXPECT_EQ(soubi_kouka_chk(app, -1, WornEffect::energy_damage), 20);
-    EXPECT_EQ(piece_with(app, 4, WornEffect::energy_damage), 284);
+    EXPECT_EQ(soubi_kouka_chk(app, 4, GearEffect::energy_damage), 20);
+    EXPECT_EQ(soubi_kouka_chk(app, 3, GearEffect::energy_damage), 0);
+    EXPECT_EQ(soubi_kouka_chk(app, -1, GearEffect::energy_damage), 20);
+    EXPECT_EQ(find_equipped_item(app, 4, GearEffect::energy_damage), 284);
     app.battle_flg = true;
     app.btl_ply_max = 4;
-    EXPECT_EQ(soubi_kouka_chk(app, 4, WornEffect::energy_damage), 0);
-    EXPECT_EQ(soubi_kouka_chk(app, 4, WornEffect::energy_damage, 3), 20);
+    EXPECT_EQ(soubi_kouka_chk(app, 4, GearEffect::energy_damage), 0);
+    EXPECT_EQ(soubi_kouka_chk(app, 4, GearEffect::energy_damage, 3), 20);
 }
 
 TEST_F(PartyTest, WhatCannotBeWornGivesWayToWhatWas) {
     const int weapon = GetCharaWeaponItemID(app, 2);
     chr_soubi_keep(app);
-    set(app, place::worn_weapon[2], 300);
-    set(app, place::worn_accessory1[2], 70);
+    set(app, saved::equipped_weapon[2], 300);
+    set(app, saved::equipped_accessory1[2], 70);
     ijyou_soubi_chk(app);
     EXPECT_EQ(GetCharaWeaponItemID(app, 2), weapon);
     EXPECT_EQ(GetCharaAce(app, 2), -1);
@@ -103,7 +103,7 @@ TEST_F(PartyTest, ARingOpensAnElementUpToItsRank) {
     item_soubi_sub(app, 2, 283, 0);
     EXPECT_TRUE(IsSkillMasterZoku(app, 0, skill));
     EXPECT_EQ(GetChrUseZokuseiLimit(app, 0, 0), 99);
-    item_soubi_sub(app, 2, kTakeOff, 0);
+    item_soubi_sub(app, 2, kUnequip, 0);
     EXPECT_FALSE(IsSkillMasterZoku(app, 0, skill));
 }
 
@@ -113,7 +113,7 @@ TEST_F(PartyTest, OnlyTheBestPassiveSkillOfAnElementCounts) {
     for (const auto& [rank, bonus] : {std::pair{10, 0}, {32, 4}, {60, 4}, {61, 10}}) {
         SetCharaSkillLv(app, 0, 0, rank);
         all_stat_add(app, 0);
-        EXPECT_EQ(get(app, place::passive_strength[0]), bonus) << rank;
+        EXPECT_EQ(get(app, saved::passive_strength[0]), bonus) << rank;
     }
 }
 
@@ -122,7 +122,7 @@ TEST_F(PartyTest, SkillsGrowWithUse) {
         int uses, level, gauge, power;
     } cases[] = {{0, 1, 0, 0}, {489, 98, 4, 970}, {490, 99, 5, 1'000}, {9'999, 99, 5, 1'000}};
     for (const auto& c : cases) {
-        set(app, place::skill_uses(2, 5), c.uses);
+        set(app, saved::skill_uses(2, 5), c.uses);
         EXPECT_EQ(GetSkillLv(app, 2, 5), c.level) << c.uses;
         EXPECT_EQ(GetSkillGauge(app, 2, 5), c.gauge) << c.uses;
         EXPECT_EQ(GetSkillLvAddIryoku(app, 2, 5), c.power) << c.uses;
@@ -155,9 +155,9 @@ TEST_F(PartyTest, AFormationMakesSkillsCheaper) {
     app.player_max = 6;
     app.btl_ply_max = 6;
     const int cost = GetSkillShouhi(app, 0, 5);
-    set(app, place::formation, 5);
+    set(app, saved::formation, 5);
     EXPECT_EQ(GetSkillShouhi(app, 0, 5), cost - cost * 50 / 100);
-    set(app, place::formation, 0);
+    set(app, saved::formation, 0);
     EXPECT_EQ(GetSkillShouhi(app, 0, 5), cost)
         << "the skill should have its full price without the formation";
     app.battle_flg = true;
@@ -166,18 +166,18 @@ TEST_F(PartyTest, AFormationMakesSkillsCheaper) {
     EXPECT_EQ(GetSkillShouhi(app, 0, 5), cost - cost * 66 / 100);
 
     app.first_turn_shadow_flg = true;
-    EXPECT_EQ(skill_price(app, 0, 5), 0);
+    EXPECT_EQ(skill_cost(app, 0, 5), 0);
     EXPECT_EQ(GetSkillShouhi(app, 0, 5), 0)
         << "reading the price shouldn't use up the bonus that makes the first skill free";
-    EXPECT_GT(skill_price(app, 0, 5), 0);
+    EXPECT_GT(skill_cost(app, 0, 5), 0);
 }
 
 TEST_F(PartyTest, Gold) {
-    set(app, place::gold, 500);
+    set(app, saved::gold, 500);
     hen_gold_add(app, -800);
-    EXPECT_EQ(get(app, place::gold), 0);
-    EXPECT_EQ(get(app, place::gold_spent), 500);
-    set(app, place::gold, 99'999'998);
+    EXPECT_EQ(get(app, saved::gold), 0);
+    EXPECT_EQ(get(app, saved::gold_spent), 500);
+    set(app, saved::gold, 99'999'998);
     hen_gold_add(app, 5);
-    EXPECT_EQ(get(app, place::gold), 99'999'999);
+    EXPECT_EQ(get(app, saved::gold), 99'999'999);
 }

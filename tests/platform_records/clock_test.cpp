@@ -38,11 +38,11 @@ struct ClockTest : testing::Test {
     /// Requests the time from the server and runs frames until it has answered.
     void ask(WebAnswer says) {
         // Seconds; good answers take time on a busy machine.
-        clock.date_patience = says.hang ? 0.2 : 10;
+        clock.date_timeout_seconds = says.hang ? 0.2 : 10;
         answer = std::move(says);
         keepUtcTimeReset(app);
         while (clock.date_request) {
-            watch_date_request(app);
+            update_date_request(app);
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
         }
     }
@@ -53,8 +53,8 @@ struct ClockTest : testing::Test {
         clock.device_time += (minutes + turned) * kMinute;
     }
     void grow(int timer, int minutes) {
-        set(app, place::plant_timer_on[timer], 1);
-        set(app, place::plant_growing_minutes[timer], minutes);
+        set(app, saved::plant_timer_on[timer], 1);
+        set(app, saved::plant_growing_minutes[timer], minutes);
         set_ueki_time(app, timer);
     }
 };
@@ -62,7 +62,7 @@ struct ClockTest : testing::Test {
 }  // namespace
 
 TEST_F(ClockTest, PlayTimeEndsAt999Hours) {
-    set(app, place::play_time_ms, 3'599'998'500);
+    set(app, saved::play_time_ms, 3'599'998'500);
     EXPECT_EQ(now_get_game_time(app), 3'599'998'500);
     clock.running_time = 2'900;
     EXPECT_EQ(now_get_game_time(app), 3'599'999'000);
@@ -79,11 +79,11 @@ TEST_F(ClockTest, NobodyPlaysWhileTheGameIsAway) {
 TEST_F(ClockTest, OnlyAClockTurnedByMoreThanFiftyMinutesIsAViolation) {
     const int cases[][2] = {{49, 0}, {50, 1}, {-50, 0}, {-51, 1}};
     for (const auto& [turned, violations] : cases) {
-        set(app, place::clock_violations, 0);
+        set(app, saved::clock_violations, 0);
         suspendTimeSave(app);
         pass(10, turned);
         ask({""});
-        EXPECT_EQ(get(app, place::clock_violations), violations) << turned;
+        EXPECT_EQ(get(app, saved::clock_violations), violations) << turned;
         EXPECT_EQ(getUtcTime(app), clock.device_time - turned * kMinute);
         clock.device_time -= turned * kMinute;
         clock.keepSuspendUtcTimeSaveFlg = false;
@@ -96,7 +96,7 @@ TEST_F(ClockTest, TheServerKnowsBetterThanTheDevice) {
     ask({"2024-01-02 03:04"});
     EXPECT_EQ(asked, "link/get_date.php?pname=rpg1&lang=ja&device=PC%201&dbg=0&ver=100");
     EXPECT_EQ(getUtcTime(app), kNoon + (6 * 60 + 4) * kMinute);
-    EXPECT_EQ(get(app, place::clock_violations), 0);
+    EXPECT_EQ(get(app, saved::clock_violations), 0);
 }
 
 TEST_F(ClockTest, PlantsGrowOnWhateverTheServerDoes) {
@@ -115,7 +115,7 @@ TEST_F(ClockTest, PlantsGrowOnWhateverTheServerDoes) {
         ask(says);
         expect_left(1, 0, says.body.c_str());
     }
-    EXPECT_EQ(get(app, place::clock_violations), 0);
+    EXPECT_EQ(get(app, saved::clock_violations), 0);
 
     pass(61);
     expect_left(0, 0, "grown");
@@ -144,13 +144,13 @@ TEST_F(ClockTest, ATurnedClockRipensNothingWhileTheServerIsSilent) {
 TEST_F(ClockTest, ATurnedClockIsNoticedWithoutAServer) {
     clock.date_host.clear();
     keepUtcTimeReset(app);
-    EXPECT_TRUE(is_time_sure(app));
+    EXPECT_TRUE(is_time_verified(app));
     grow(0, 720);
     suspendTimeSave(app);
     pass(1, 720);
     keepUtcTimeReset(app);
     EXPECT_EQ(ueki_time_get(app, 0, 0), 12);
-    EXPECT_EQ(get(app, place::clock_violations), 1);
+    EXPECT_EQ(get(app, saved::clock_violations), 1);
     // Players who leave the clock as it is now aren't warned again, and their plants grow at the
     // normal speed.
     for (int i = 0; i < 3; ++i) {
@@ -159,7 +159,7 @@ TEST_F(ClockTest, ATurnedClockIsNoticedWithoutAServer) {
         keepUtcTimeReset(app);
     }
     EXPECT_EQ(ueki_time_get(app, 0, 0), 9);
-    EXPECT_EQ(get(app, place::clock_violations), 1);
+    EXPECT_EQ(get(app, saved::clock_violations), 1);
 }
 
 TEST_F(ClockTest, APlantFromTheFutureStartsAnew) {
@@ -172,14 +172,14 @@ TEST_F(ClockTest, APlantFromTheFutureStartsAnew) {
 TEST_F(ClockTest, AHarvestFromTheFutureIsAViolation) {
     syuukaku_time_keep(app);
     clock.device_time -= 60 * kMinute;
-    set(app, place::clock_violation_counted, 1);
+    set(app, saved::clock_violation_counted, 1);
     syuukaku_time_err_chk(app);
-    EXPECT_EQ(get(app, place::clock_violations), 0);
-    EXPECT_EQ(get(app, place::clock_violation_counted), 0);
+    EXPECT_EQ(get(app, saved::clock_violations), 0);
+    EXPECT_EQ(get(app, saved::clock_violation_counted), 0);
 
     clock.device_time -= 60 * kMinute;
     syuukaku_time_err_chk(app);
-    EXPECT_EQ(get(app, place::clock_violations), 1);
+    EXPECT_EQ(get(app, saved::clock_violations), 1);
     syuukaku_time_err_chk(app);
-    EXPECT_EQ(get(app, place::clock_violations), 1);
+    EXPECT_EQ(get(app, saved::clock_violations), 1);
 }

@@ -104,11 +104,11 @@ struct DamageTest : testing::Test {
     }
     static void save(GameLib& app, int slot, int gold) {
         for (int i = 0; i < 6; ++i) {
-            set(app, place::line_up[i], i == 0 ? 3 : -1);
-            set(app, place::party_slots[i], i == 0 ? 3 : -1);
+            set(app, saved::line_up[i], i == 0 ? 3 : -1);
+            set(app, saved::party_slots[i], i == 0 ? 3 : -1);
         }
-        set(app, place::gold, gold);
-        EXPECT_TRUE(save_by_hand(app, slot));
+        set(app, saved::gold, gold);
+        EXPECT_TRUE(save_manually(app, slot));
     }
     Files read_all() const {
         Files files;
@@ -154,10 +154,10 @@ TEST_F(DamageTest, WhatIsSavedAfterwardsCanBeLoaded) {
             EXPECT_EQ(std::ranges::count(bytes, 7), 356) << name;
         }
         for (const int slot : {0, 1, 2, kAutoSlot}) {
-            for (const Copy copy : {Copy::last, Copy::previous}) {
+            for (const RecordCopy copy : {RecordCopy::current, RecordCopy::previous}) {
                 if (game_load(game->app, slot, copy) != SlotState::saved) continue;
-                EXPECT_GE(get(game->app, place::gold), 1);
-                EXPECT_LE(get(game->app, place::gold), 9);
+                EXPECT_GE(get(game->app, saved::gold), 1);
+                EXPECT_LE(get(game->app, saved::gold), 9);
             }
         }
         for (int slot = 0; slot < kSlots; ++slot) save(game->app, slot, 100 + slot);
@@ -167,10 +167,10 @@ TEST_F(DamageTest, WhatIsSavedAfterwardsCanBeLoaded) {
         EXPECT_EQ(kakin_dat_get(game->app), 5);
         for (int slot = 0; slot < kSlots; ++slot) {
             EXPECT_EQ(game_load(game->app, slot), SlotState::saved) << slot;
-            EXPECT_EQ(get(game->app, place::gold), 100 + slot);
+            EXPECT_EQ(get(game->app, saved::gold), 100 + slot);
         }
         EXPECT_EQ(game_load(game->app, kAutoSlot), SlotState::saved);
-        EXPECT_EQ(get(game->app, place::gold), 100 + kSlots - 1);
+        EXPECT_EQ(get(game->app, saved::gold), 100 + kSlots - 1);
         if (HasFailure()) break;
     }
 }

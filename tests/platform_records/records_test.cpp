@@ -201,7 +201,7 @@ TEST(Records, TheCopyStandsInForWhatIsCutOffZeroHiddenOrGone) {
 /// applied again.
 TEST(Records, AFinishedPurchaseNeverReturns) {
     StoredGame game;
-    ASSERT_TRUE(store_together(game.app, {{2, Bytes(30, 1)}, {3, Bytes(30, 1)}}));
+    ASSERT_TRUE(store_atomically(game.app, {{2, Bytes(30, 1)}, {3, Bytes(30, 1)}}));
     setRecord(game.app, 2, Bytes(30, 9));
     const std::filesystem::path file = game.folder / "savedata106";
     for (const std::string bytes : {"", "\x01", "\x02", "\xff\xff\xff\xff"}) {
@@ -221,13 +221,13 @@ TEST(Records, AFinishedPurchaseNeverReturns) {
 TEST(Records, WhatHasBegunIsFinishedBeforeAnybodyPlaysOn) {
     StoredGame game;
     const Bytes begun{1, 0, 0, 0, 2, 0, 0, 0, 3, 0, 0, 0, 7, 7, 7};
-    setRecord(game.app, record::together, begun);
+    setRecord(game.app, record::transaction, begun);
     const auto together = game.folder / "savedata106", aside = game.folder / "aside";
     std::filesystem::rename(together, aside);
     std::filesystem::create_directory(together);
     EXPECT_FALSE(_initRecordStore(game.app))
         << "opening the saved records should fail while an unfinished purchase can't be read";
-    EXPECT_EQ(record_in_the_way(game.app), together);
+    EXPECT_EQ(blocking_record_path(game.app), together);
     std::filesystem::remove(together);
     std::filesystem::rename(aside, together);
     const auto no_room = [&](const char* file) { return game.folder / file; };
@@ -249,7 +249,7 @@ TEST(Records, AFullDiskStoresAllOfThemOrNone) {
         signal(SIGXFSZ, SIG_IGN);
         const rlimit room{10'000, 10'000};
         setrlimit(RLIMIT_FSIZE, &room);
-        const bool stored = store_together(
+        const bool stored = store_atomically(
             game.app, {{2, Bytes(30, 2)}, {0, Bytes(30, 2)}, {102, Bytes(20'000, 2)}});
         _exit(stored ? 1 : 0);
     });
@@ -295,7 +295,7 @@ TEST(Records, LeaveAloneWhatAStrangersLinkLeadsTo) {
     EXPECT_TRUE(_initRecordStore(game.app));
     EXPECT_TRUE(can_store(game.app));
     for (const int record : {0, 2, 103}) setRecord(game.app, record, Bytes(30, 1));
-    EXPECT_TRUE(store_together(game.app, {{102, Bytes(30, 1)}, {103, Bytes(30, 1)}}));
+    EXPECT_TRUE(store_atomically(game.app, {{102, Bytes(30, 1)}, {103, Bytes(30, 1)}}));
     for (const int record : {0, 2, 102, 103}) EXPECT_EQ(game.read(record), Bytes(30, 1)) << record;
     EXPECT_EQ(rt::as_text(rt::read_file(own / "letter").bytes), "dear friend");
     // The game must not create a new file through a link either: a stranger could have chosen its
@@ -306,7 +306,7 @@ TEST(Records, LeaveAloneWhatAStrangersLinkLeadsTo) {
     }
     const rt::FolderLock lock(game.folder.path());
     for (const int record : {0, 103}) setRecord(game.app, record, Bytes(30, 2));
-    EXPECT_FALSE(store_together(game.app, {{0, Bytes(30, 3)}, {103, Bytes(30, 3)}}));
+    EXPECT_FALSE(store_atomically(game.app, {{0, Bytes(30, 3)}, {103, Bytes(30, 3)}}));
     EXPECT_EQ(rt::list_files(own.path()).size(), 1u);
 }
 
@@ -338,7 +338,7 @@ TEST(Records, TheGameBeforeIsKeptWhereNothingCanBeLinked) {
     rt::write_file(elsewhere, "");
     std::filesystem::create_symlink(elsewhere, game.folder / "savedata2");
     for (const std::int8_t value : {1, 2}) setRecord(game.app, 2, Bytes(30, value));
-    EXPECT_EQ(read_record(game.app, 2, Copy::previous).data, Bytes(30, 1));
+    EXPECT_EQ(read_record(game.app, 2, RecordCopy::previous).data, Bytes(30, 1));
     std::filesystem::remove(elsewhere);
 }
 
@@ -349,22 +349,23 @@ TEST(Records, NobodyWaitsForASlowDisk) {
         game->sys.mem_path = folder.path().string() + "/";
         disk_is_busy = true;
         for (const std::int8_t value : {1, 2, 3})
-            store_meanwhile(game->app, {{record::auto_save, Bytes(30, value)}});
-        EXPECT_FALSE(stored_meanwhile(game->app));
+            store_in_background(game->app, {{record::auto_save, Bytes(30, value)}});
+        EXPECT_FALSE(take_background_result(game->app));
         EXPECT_TRUE(disk_is_busy) << "the game shouldn't wait for the disk";
         disk_is_busy = false;
         if (ends) game = std::make_unique<StoredGame>();
         game->sys.mem_path = folder.path().string() + "/";
         EXPECT_EQ(game->read(record::auto_save), Bytes(30, 3));
-        EXPECT_EQ(read_record(game->app, record::auto_save, Copy::previous).data, Bytes(30, 1));
+        EXPECT_EQ(read_record(game->app, record::auto_save, RecordCopy::previous).data,
+                  Bytes(30, 1));
     }
 }
 
 TEST(Records, AreStoredWhereNoMoreThreadsMayBegin) {
     StoredGame game;
     no_more_threads = true;
-    store_meanwhile(game.app, {{record::auto_save, Bytes(30, 1)}});
-    EXPECT_EQ(stored_meanwhile(game.app), true);
+    store_in_background(game.app, {{record::auto_save, Bytes(30, 1)}});
+    EXPECT_EQ(take_background_result(game.app), true);
     no_more_threads = false;
     EXPECT_EQ(game.read(record::auto_save), Bytes(30, 1));
 }
@@ -383,11 +384,11 @@ TEST(Records, AFolderHasOneGameAtATime) {
     const rt::FolderLock second(folder.path());
     EXPECT_FALSE(first->taken());
     EXPECT_TRUE(second.taken());
-    EXPECT_FALSE(first->called());
+    EXPECT_FALSE(first->was_focus_requested());
     usleep(20'000);  // the dates of files have a low resolution
-    second.call();
-    EXPECT_TRUE(first->called());
-    EXPECT_FALSE(first->called());
+    second.request_focus();
+    EXPECT_TRUE(first->was_focus_requested());
+    EXPECT_FALSE(first->was_focus_requested());
     first.reset();
     EXPECT_FALSE(rt::FolderLock(folder.path()).taken());
     other_computer_has_it = true;
@@ -404,22 +405,23 @@ TEST(Records, WhatWasPlayedElsewhereIsNotUndone) {
     for (const int record : {record::system, record::auto_save, record::premium}) {
         ASSERT_TRUE(_initRecordStore(open.app));
         EXPECT_EQ(setRecord(open.app, record, Bytes(30, 1)), 30);
-        look_for_play_elsewhere(open.app);
-        EXPECT_FALSE(played_elsewhere(open.app)) << record;
+        check_played_elsewhere(open.app);
+        EXPECT_FALSE(was_played_elsewhere(open.app)) << record;
 
         setRecord(elsewhere.app, record, Bytes(30, 2));
-        store_meanwhile(open.app, {{record, Bytes(30, 3)}});
+        store_in_background(open.app, {{record, Bytes(30, 3)}});
         EXPECT_EQ(open.read(record), Bytes(30, 2));
-        EXPECT_TRUE(played_elsewhere(open.app)) << record;
+        EXPECT_TRUE(was_played_elsewhere(open.app)) << record;
         EXPECT_EQ(setRecord(open.app, 2, Bytes(30, 3)), -1);
-        EXPECT_FALSE(store_together(open.app, {{record, Bytes(30, 3)}}));
+        EXPECT_FALSE(store_atomically(open.app, {{record, Bytes(30, 3)}}));
         EXPECT_EQ(open.read(record), Bytes(30, 2));
     }
     // The network share answers only after the game has looked at all records.
     ASSERT_TRUE(_initRecordStore(open.app));
     setRecord(elsewhere.app, record::auto_save, Bytes(30, 4));
     unread = 15;
-    store_meanwhile(open.app, {{record::auto_save, Bytes(30, 3)}, {record::system, Bytes(30, 3)}});
+    store_in_background(open.app,
+                        {{record::auto_save, Bytes(30, 3)}, {record::system, Bytes(30, 3)}});
     EXPECT_EQ(open.read(record::auto_save), Bytes(30, 4));
     EXPECT_EQ(open.read(record::system), Bytes(30, 2));
     EXPECT_EQ(unread, 0);
@@ -435,9 +437,10 @@ TEST(Records, WhatWasPlayedElsewhereIsNotUndone) {
         EXPECT_EQ(unread, 0);
     }
     // On the other computer, an older version was killed during a purchase. Older versions stored
-    // the data of the new save in the record `together` itself.
+    // the data of the new save in the record `transaction` itself.
     setRecord(elsewhere.app, record::auto_save, Bytes(30, 5));
-    setRecord(elsewhere.app, record::together, {{1, 0, 0, 0, 102, 0, 0, 0, 3, 0, 0, 0, 7, 7, 7}});
+    setRecord(elsewhere.app, record::transaction,
+              {{1, 0, 0, 0, 102, 0, 0, 0, 3, 0, 0, 0, 7, 7, 7}});
     EXPECT_TRUE(_initRecordStore(open.app));
     EXPECT_EQ(open.read(record::auto_save)[0], 7);
 }
@@ -473,16 +476,16 @@ TEST(Records, AreStillOnesOwnWhenTheirDiskWasAway) {
         placed ? game.lose_disk() : void(when_stored = leave);
     };
     when_stored = leave;
-    store_together(game.app, {{record::system, Bytes(30, 5)}, {record::auto_save, Bytes(30, 5)}});
+    store_atomically(game.app, {{record::system, Bytes(30, 5)}, {record::auto_save, Bytes(30, 5)}});
     game.find_disk();
     EXPECT_EQ(setRecord(game.app, record::auto_save, Bytes(30, 6)), 30);
-    EXPECT_FALSE(played_elsewhere(game.app));
+    EXPECT_FALSE(was_played_elsewhere(game.app));
     // The game starts while a network share is waking up, so the first attempts to read fail.
     unread = 15;
     EXPECT_TRUE(_initRecordStore(game.app));
     EXPECT_EQ(unread, 0);
     EXPECT_EQ(setRecord(game.app, record::auto_save, Bytes(30, 7)), 30);
-    EXPECT_FALSE(played_elsewhere(game.app));
+    EXPECT_FALSE(was_played_elsewhere(game.app));
     // The disk fails while the copy is stored. Next time, only this older copy can be read.
     refused = "savedata0.old";
     EXPECT_EQ(setRecord(game.app, record::system, Bytes(30, 7)), 30);
@@ -491,7 +494,7 @@ TEST(Records, AreStillOnesOwnWhenTheirDiskWasAway) {
     const auto size = std::filesystem::file_size(system);
     std::filesystem::resize_file(system, 1u << 30);  // larger than the game ever reads
     setRecord(game.app, record::system, Bytes(30, 8));
-    EXPECT_FALSE(played_elsewhere(game.app));
+    EXPECT_FALSE(was_played_elsewhere(game.app));
     std::filesystem::resize_file(system, size);
     EXPECT_EQ(setRecord(game.app, record::system, Bytes(30, 9)), 30);
 }
@@ -517,7 +520,7 @@ TEST(Records, NothingIsStoredBeneathADiskThatIsAway) {
     lies(disk);
     for (const int record : {record::auto_save, record::premium})
         EXPECT_EQ(setRecord(game.app, record, Bytes(30, 3)), 30);
-    EXPECT_FALSE(played_elsewhere(game.app));
+    EXPECT_FALSE(was_played_elsewhere(game.app));
     // If the player copies a save into this empty folder, the game continues with it as with
     // another disk. The same is true if the player starts a new game there.
     std::filesystem::copy(disk / "savedata102", beneath);
@@ -550,9 +553,9 @@ TEST(Records, APurchaseIsFinishedBeforeAnythingElseIsStored) {
         };
         when_stored = leave;
         const Bytes bought(30, 1), newer(30, 2);
-        EXPECT_TRUE(store_together(game.app, {{0, bought}, {102, bought}, {103, bought}}));
-        store_meanwhile(game.app, {{102, newer}});
-        while (!stored_meanwhile(game.app)) {
+        EXPECT_TRUE(store_atomically(game.app, {{0, bought}, {102, bought}, {103, bought}}));
+        store_in_background(game.app, {{102, newer}});
+        while (!take_background_result(game.app)) {
         }
         game.find_disk();
         if (then == "read") {
@@ -567,11 +570,11 @@ TEST(Records, APurchaseIsFinishedBeforeAnythingElseIsStored) {
                    "unfinished purchase";
         }
         if (then == "stored meanwhile")
-            store_meanwhile(game.app, {{102, newer}});
+            store_in_background(game.app, {{102, newer}});
         else
             setRecord(game.app, 102, newer);
         EXPECT_EQ(game.read(102), newer);
-        EXPECT_FALSE(played_elsewhere(game.app));
+        EXPECT_FALSE(was_played_elsewhere(game.app));
         ASSERT_TRUE(_initRecordStore(game.app));
         EXPECT_EQ(game.read(102), newer) << "the next start shouldn't bring the older record back";
         EXPECT_EQ(game.read(103), bought);
@@ -593,10 +596,10 @@ TEST(Records, WhatWasTakenWithoutAnAnswerIsOnesOwn) {
     game.find_disk();
     EXPECT_EQ(setRecord(game.app, 102, Bytes(30, 3)), 30);
     unanswered = "savedata106";
-    EXPECT_FALSE(store_together(game.app, {{102, Bytes(30, 4)}, {103, Bytes(30, 4)}}));
+    EXPECT_FALSE(store_atomically(game.app, {{102, Bytes(30, 4)}, {103, Bytes(30, 4)}}));
     game.find_disk();
     EXPECT_EQ(setRecord(game.app, 102, Bytes(30, 5)), 30);
-    EXPECT_FALSE(played_elsewhere(game.app));
+    EXPECT_FALSE(was_played_elsewhere(game.app));
     ASSERT_TRUE(_initRecordStore(game.app));
     EXPECT_EQ(game.read(102), Bytes(30, 5))
         << "the next start shouldn't bring the older record back";
@@ -616,7 +619,7 @@ TEST(Records, APurchaseElsewhereIsFinishedBeforeOneGoesOn) {
                 rt::file_exists(together) ? _exit(0) : void(when_stored = leave);
             };
             when_stored = leave;
-            store_together(game.app, {{102, Bytes(30, 2)}, {103, Bytes(30, 2)}});
+            store_atomically(game.app, {{102, Bytes(30, 2)}, {103, Bytes(30, 2)}});
         });
         waitpid(elsewhere, nullptr, 0);
         if (names_are_readable) {
@@ -626,7 +629,7 @@ TEST(Records, APurchaseElsewhereIsFinishedBeforeOneGoesOn) {
                     << "storing should fail, because finishing the purchase later would overwrite "
                        "the record";
             }
-            EXPECT_TRUE(played_elsewhere(game.app));
+            EXPECT_TRUE(was_played_elsewhere(game.app));
         } else {  // simulates damaged sectors: the game can't read a file of this size
             std::filesystem::resize_file(together, 1u << 30);
         }
@@ -642,17 +645,17 @@ TEST(Records, HalfAPurchaseIsNeverStored) {
     StoredGame game;
     for (const int record : {102, 103}) setRecord(game.app, record, Bytes(30, 1));
     refused = "savedata106";
-    EXPECT_FALSE(store_together(game.app, {{102, Bytes(30, 2)}, {103, Bytes(30, 2)}}));
+    EXPECT_FALSE(store_atomically(game.app, {{102, Bytes(30, 2)}, {103, Bytes(30, 2)}}));
     refused = {};
     EXPECT_EQ(setRecord(game.app, 102, Bytes(30, 1)), 30);
     EXPECT_TRUE(rt::list_files(game.folder.path(), ".next").empty())
         << "unused `.next` files should be deleted, or they would fill the disk";
     refused = "savedata103";
     refused_for_good = true;
-    EXPECT_FALSE(store_together(game.app, {{102, Bytes(30, 2)}, {103, Bytes(30, 2)}}));
+    EXPECT_FALSE(store_atomically(game.app, {{102, Bytes(30, 2)}, {103, Bytes(30, 2)}}));
     for (const int record : {102, 103}) EXPECT_EQ(game.read(record), Bytes(30, 1)) << record;
     refused_for_good = false;
-    EXPECT_TRUE(store_together(game.app, {{102, Bytes(30, 2)}, {103, Bytes(30, 2)}}));
+    EXPECT_TRUE(store_atomically(game.app, {{102, Bytes(30, 2)}, {103, Bytes(30, 2)}}));
     EXPECT_EQ(game.read(103), Bytes())
         << "the old record shouldn't be readable, or the player would get the price back";
     const auto next = game.folder / "savedata103.next", aside = game.folder / "aside";

@@ -28,12 +28,12 @@ struct SavesTest : testing::Test {
     SavesTest() {
         game.sys.mem_path = later.sys.mem_path = folder.path().string() + "/";
         for (int i = 0; i < 6; ++i) {
-            set(app, place::line_up[i], i == 0 ? 3 : -1);
-            set(app, place::party_slots[i], i == 0 ? 3 : -1);
+            set(app, saved::line_up[i], i == 0 ? 3 : -1);
+            set(app, saved::party_slots[i], i == 0 ? 3 : -1);
         }
-        set(app, place::gold, 123'456);
-        set(app, place::hp[3], 70'000);
-        set(app, place::level_index[3], 41);
+        set(app, saved::gold, 123'456);
+        set(app, saved::hp[3], 70'000);
+        set(app, saved::level_index[3], 41);
     }
 
     void write(const char* name, const std::string& bytes) {
@@ -46,7 +46,7 @@ struct SavesTest : testing::Test {
 TEST_F(SavesTest, AGameGoesOnAfterARestart) {
     game.sys.running_time = 3'725'900;  // an hour, two minutes and five seconds
     app.gchr_x[0] = 600;
-    EXPECT_TRUE(save_by_hand(app, 3));
+    EXPECT_TRUE(save_manually(app, 3));
     EXPECT_EQ(read_record(app, 5).data.size(), 29'000u);
 
     std::ifstream file(folder / "savedata5", std::ios::binary);
@@ -56,10 +56,10 @@ TEST_F(SavesTest, AGameGoesOnAfterARestart) {
     getRecord(later.app, record::system, later.app.sys_save);
     ASSERT_EQ(game_load(later.app, 3), SlotState::saved);
     // Only the automatic save keeps the party's position.
-    EXPECT_EQ(get(later.app, place::player_x), 0);
+    EXPECT_EQ(get(later.app, saved::player_x), 0);
     ASSERT_EQ(game_load(later.app, kAutoSlot), SlotState::saved);
-    EXPECT_EQ(get(later.app, place::player_x), 600);
-    EXPECT_EQ(get(later.app, place::last_slot), 3);
+    EXPECT_EQ(get(later.app, saved::player_x), 600);
+    EXPECT_EQ(get(later.app, saved::last_slot), 3);
     EXPECT_EQ(later.app.scr_hensu, app.scr_hensu);
     EXPECT_EQ(later.app.scr_flg, app.scr_flg);
 }
@@ -67,10 +67,10 @@ TEST_F(SavesTest, AGameGoesOnAfterARestart) {
 TEST_F(SavesTest, WhatWasSownWhileTheClockWasAheadStillGrows) {
     constexpr std::int64_t kHour = 3'600'000, kToday = 20'000 * 24 * kHour;
     game.sys.device_time = kToday + 9 * kHour;
-    set(app, place::plant_timer_on[1], 1);
-    set(app, place::plant_growing_minutes[1], 4 * 60);
+    set(app, saved::plant_timer_on[1], 1);
+    set(app, saved::plant_growing_minutes[1], 4 * 60);
     set_ueki_time(app, 1);
-    save_by_hand(app, 0);
+    save_manually(app, 0);
     later.sys.device_time = kToday;
     ASSERT_EQ(game_load(later.app, 0), SlotState::saved);
     EXPECT_EQ(ueki_time_get(later.app, 1, 0), 4);
@@ -78,21 +78,21 @@ TEST_F(SavesTest, WhatWasSownWhileTheClockWasAheadStillGrows) {
 
 TEST_F(SavesTest, ASaveOnTheWayCanBeLoadedAtOnce) {
     for (const int gold : {5, 6, 7}) {
-        set(app, place::gold, gold);
-        save_on_the_way(app);
-        set(app, place::gold, 0);
+        set(app, saved::gold, gold);
+        autosave(app);
+        set(app, saved::gold, 0);
         ASSERT_EQ(game_load(app, kAutoSlot), SlotState::saved);
-        EXPECT_EQ(get(app, place::gold), gold);
+        EXPECT_EQ(get(app, saved::gold), gold);
     }
 }
 
 TEST_F(SavesTest, NewsOfWhatIsLostIsNotTold) {
-    save_on_the_way(app);
+    autosave(app);
     story_notify_req(app, "達成", "");
-    game.sys.worn_off.item = 39;
+    game.sys.expired_effect.item = 39;
     ASSERT_EQ(game_load(app, kAutoSlot), SlotState::saved);
     EXPECT_EQ(game.sys.story_notify_cnt, 0);
-    EXPECT_EQ(game.sys.worn_off.item, -1);
+    EXPECT_EQ(game.sys.expired_effect.item, -1);
 }
 
 TEST_F(SavesTest, TheAutomaticSaveMayBeTheOnlyOne) {
@@ -100,16 +100,16 @@ TEST_F(SavesTest, TheAutomaticSaveMayBeTheOnlyOne) {
         game.sys.running_time = played;
         game_save(app, now_get_game_time(app), kAutoSlot);
     };
-    EXPECT_FALSE(only_saved_by_itself(app)) << "there is no save yet";
+    EXPECT_FALSE(has_unsaved_autosave_progress(app)) << "there is no save yet";
     save_after(60'000);
-    EXPECT_TRUE(only_saved_by_itself(app));
-    save_by_hand(app, 2);
-    EXPECT_FALSE(only_saved_by_itself(app));
+    EXPECT_TRUE(has_unsaved_autosave_progress(app));
+    save_manually(app, 2);
+    EXPECT_FALSE(has_unsaved_autosave_progress(app));
     save_after(90'000);
-    EXPECT_FALSE(only_saved_by_itself(app))
+    EXPECT_FALSE(has_unsaved_autosave_progress(app))
         << "half a minute since the last manual save shouldn't count as unsaved progress";
     save_after(150'000);
-    EXPECT_TRUE(only_saved_by_itself(app))
+    EXPECT_TRUE(has_unsaved_autosave_progress(app))
         << "the game should notice that only the automatic save has the newest progress";
 }
 
@@ -118,45 +118,45 @@ TEST_F(SavesTest, TheAutomaticSaveMayBeTheOnlyOne) {
 TEST_F(SavesTest, ASaveOfAnotherGameDoesNotCount) {
     game.sys.running_time = 60'000;
     game.sys.device_time = 1'800'000'000'000;
-    note_beginning(app);
-    save_by_hand(app, 2);
+    store_game_start_time(app);
+    save_manually(app, 2);
     game.sys.device_time += 86'400'000;
-    note_beginning(app);
+    store_game_start_time(app);
     game_save(app, now_get_game_time(app), kAutoSlot);
-    EXPECT_TRUE(only_saved_by_itself(app));
-    save_by_hand(app, 3);
-    EXPECT_FALSE(only_saved_by_itself(app));
+    EXPECT_TRUE(has_unsaved_autosave_progress(app));
+    save_manually(app, 3);
+    EXPECT_FALSE(has_unsaved_autosave_progress(app));
 }
 
 /// After a thousand hours, the play time stops counting. The game must then use other values to
 /// detect whether the automatic save is newer than the others.
 TEST_F(SavesTest, WhoHasPlayedForAThousandHoursLosesNothingByIt) {
-    set(app, place::play_time_ms, kLongestPlay);
-    save_by_hand(app, 2);
-    EXPECT_FALSE(only_saved_by_itself(app));
-    add(app, place::enemies_defeated, 1);
+    set(app, saved::play_time_ms, kMaxPlayTimeMs);
+    save_manually(app, 2);
+    EXPECT_FALSE(has_unsaved_autosave_progress(app));
+    add(app, saved::enemies_defeated, 1);
     game_save(app, now_get_game_time(app), kAutoSlot);
-    EXPECT_TRUE(only_saved_by_itself(app))
+    EXPECT_TRUE(has_unsaved_autosave_progress(app))
         << "the game should notice that only the automatic save has the newest progress";
 
-    set(app, place::thaw_locked, 1);
-    set(app, place::thaw_lock_seconds, 120);
-    app.keepGmeTime = kLongestPlay;
+    set(app, saved::thaw_locked, 1);
+    set(app, saved::thaw_lock_seconds, 120);
+    app.keepGmeTime = kMaxPlayTimeMs;
     game_save(app, now_get_game_time(app), kAutoSlot);
-    EXPECT_EQ(get(app, place::thaw_locked), 0) << "the thaw room shouldn't stay locked forever";
+    EXPECT_EQ(get(app, saved::thaw_locked), 0) << "the thaw room shouldn't stay locked forever";
 }
 
 TEST_F(SavesTest, OfADamagedSlotTheGameBeforeItIsLeft) {
     for (const int gold : {5, 6}) {
-        set(app, place::gold, gold);
-        ASSERT_TRUE(save_by_hand(app, 3));
+        set(app, saved::gold, gold);
+        ASSERT_TRUE(save_manually(app, 3));
     }
-    EXPECT_FALSE(only_previous_whole(app, 3));
+    EXPECT_FALSE(is_only_backup_intact(app, 3));
     std::fstream(folder / "savedata5", std::ios::in | std::ios::out).seekp(7'100).put('\1');
     EXPECT_EQ(game_load(app, 3), SlotState::damaged);
-    ASSERT_TRUE(only_previous_whole(app, 3));
-    ASSERT_EQ(game_load(app, 3, Copy::previous), SlotState::saved);
-    EXPECT_EQ(get(app, place::gold), 5);
+    ASSERT_TRUE(is_only_backup_intact(app, 3));
+    ASSERT_EQ(game_load(app, 3, RecordCopy::previous), SlotState::saved);
+    EXPECT_EQ(get(app, saved::gold), 5);
     write("savedata6", "");
     EXPECT_EQ(game_load(app, 4), SlotState::damaged)
         << "an empty file should count as a damaged save";
@@ -166,8 +166,8 @@ TEST_F(SavesTest, OfADamagedSlotTheGameBeforeItIsLeft) {
 /// the new save nor in its backup copy.
 TEST_F(SavesTest, ADamagedSlotCanBeSavedOver) {
     const auto save = [&](int gold) {
-        set(app, place::gold, gold);
-        ASSERT_TRUE(save_by_hand(app, 3));
+        set(app, saved::gold, gold);
+        ASSERT_TRUE(save_manually(app, 3));
     };
     save(5);
     save(6);
@@ -178,59 +178,59 @@ TEST_F(SavesTest, ADamagedSlotCanBeSavedOver) {
         write("savedata5", wreck);
         EXPECT_EQ(game_load(app, 3), SlotState::damaged);
         save(7);
-        EXPECT_EQ(game_load(app, 3, Copy::previous), SlotState::saved);
-        EXPECT_EQ(get(app, place::gold), 5);
+        EXPECT_EQ(game_load(app, 3, RecordCopy::previous), SlotState::saved);
+        EXPECT_EQ(get(app, saved::gold), 5);
         EXPECT_EQ(game_load(app, 3), SlotState::saved);
-        EXPECT_EQ(get(app, place::gold), 7);
+        EXPECT_EQ(get(app, saved::gold), 7);
     }
 }
 
 /// Data that a newer version stores at the end of a save is kept when an older version saves the
 /// game.
 TEST_F(SavesTest, ALongerGameOfANewerVersionIsPlayedAndKept) {
-    ASSERT_TRUE(save_by_hand(app, 3));
+    ASSERT_TRUE(save_manually(app, 3));
     std::vector<std::int8_t> longer = read_record(app, 5).data;
     longer.resize(29'100, 9);
     setRecord(app, 5, longer);
     EXPECT_EQ(game_load(app, 3), SlotState::saved);
-    ASSERT_TRUE(save_by_hand(app, 3));
+    ASSERT_TRUE(save_manually(app, 3));
     EXPECT_EQ(read_record(app, 5).data.back(), 9);
     EXPECT_EQ(game_load(app, 3), SlotState::saved);
 }
 
 TEST_F(SavesTest, ANewGameIsNobodysAutomaticSaveYet) {
     game_save(app, 20'000, kAutoSlot);
-    EXPECT_TRUE(was_ever_saved(app));
+    EXPECT_TRUE(has_been_saved(app));
     static_cast<SavedGame&>(app) = {};  // as a new game begins
     EXPECT_TRUE(quick_save_chk(app));
-    EXPECT_FALSE(was_ever_saved(app));
+    EXPECT_FALSE(has_been_saved(app));
 }
 
 TEST_F(SavesTest, AnAutomaticSaveThatFailsIsTold) {
     const auto save = [&] {
-        save_on_the_way(app);
+        autosave(app);
         while (app.sys->records) {
-            if (const auto stored = stored_meanwhile(app)) return *stored;
+            if (const auto stored = take_background_result(app)) return *stored;
         }
         return false;
     };
-    EXPECT_FALSE(anything_saved(app));
+    EXPECT_FALSE(has_any_save(app));
     EXPECT_TRUE(save());
-    EXPECT_TRUE(automatic_save_holds(app));
-    EXPECT_TRUE(anything_saved(app));
+    EXPECT_TRUE(has_current_autosave(app));
+    EXPECT_TRUE(has_any_save(app));
     write("file", "no folder");
     game.sys.mem_path = (folder / "file" / "").string();
-    save_on_the_way(app);
+    autosave(app);
     for (int i = 0; i < 2'000 && game.sys.notices.waiting.empty(); ++i) {
-        watch_automatic_save(app);
+        report_autosave_failure(app);
         std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
     EXPECT_EQ(game.sys.notices.waiting.size(), 1u);
-    EXPECT_FALSE(automatic_save_holds(app));
+    EXPECT_FALSE(has_current_autosave(app));
 }
 
 TEST_F(SavesTest, TheListTellsWhatIsInASlot) {
-    set(app, place::clear_count, 2);
+    set(app, saved::clear_count, 2);
     game_save(app, 3'599'999'000, 1);
     write("savedata2", "short");
     ASSERT_EQ(mkfifo((folder / "savedata5").c_str(), 0600), 0);  // exists, but can't be read
@@ -262,14 +262,14 @@ TEST_F(SavesTest, WhatIsNoGameIsRefusedAndTheGameStays) {
     EXPECT_EQ(app.scr_hensu, before->scr_hensu);
     EXPECT_EQ(app.scr_flg, before->scr_flg);
     EXPECT_EQ(app.gamPha, 0);
-    EXPECT_FALSE(message_of(SlotState::damaged).empty());
+    EXPECT_FALSE(load_error_message(SlotState::damaged).empty());
 }
 
 TEST_F(SavesTest, TheThawRoomOpensAfterItsSecondsOfPlay) {
-    set(app, place::thaw_locked, 1);
-    set(app, place::thaw_lock_seconds, 120);
+    set(app, saved::thaw_locked, 1);
+    set(app, saved::thaw_lock_seconds, 120);
     game_save(app, 45'500, kAutoSlot);
-    EXPECT_EQ(get(app, place::thaw_lock_seconds), 75);
+    EXPECT_EQ(get(app, saved::thaw_lock_seconds), 75);
     game_save(app, 45'500 + 130'000, kAutoSlot);
-    EXPECT_EQ(get(app, place::thaw_locked), 0);
+    EXPECT_EQ(get(app, saved::thaw_locked), 0);
 }

@@ -20,11 +20,11 @@ namespace {
 struct PlayScript : testing::Test {
     TemporaryFolder folder;
     rt::Machine machine{{.width = 1136, .height = 700, .headless = true}};
-    seirinki::PlayNames names;
+    seirinki::PlayValues names;
     long clicks = 0, held = 0, x = 0, y = 0, enter = 0, south = 0;
 
     PlayScript() {
-        machine.host.frame = [this] {
+        machine.host.on_frame = [this] {
             clicks += machine.devices.left_button().pressed;
             held += machine.devices.left_button().held;
             enter += machine.devices.key(rt::Key::enter).held;
@@ -45,7 +45,7 @@ struct PlayScript : testing::Test {
     std::string play(const std::string& text) {
         std::ofstream(folder / "test.play") << text;
         std::ostringstream out;
-        seirinki::play_script(folder / "test.play", machine, names, out);
+        seirinki::run_play_script(folder / "test.play", machine, names, out);
         return out.str();
     }
 };

@@ -26,9 +26,9 @@ class Scenes : public testing::Test {
         options.assets = baked_files();
         options.storage = folder_ / "games";
         options.play = play;
-        options.scenes = folder_ / name;
+        options.scene_folder = folder_ / name;
         EXPECT_EQ(film_scenes(options), 0);
-        return options.scenes;
+        return options.scene_folder;
     }
     std::string changes(const fs::path& before, const fs::path& now) const {
         testing::internal::CaptureStdout();

@@ -52,13 +52,13 @@ void open_and_leave_the_menu(Game& game, Film& film) {
 }
 
 void meet(Game& game, int group) {
-    set(game.app, place::monster_group, group);
+    set(game.app, saved::monster_group, group);
     game.app.gamPha = kPhaseBattleStart;
     for (int i = 0; i < 100 && game.app.gamPha != kPhaseBattle; ++i) game.frames();
 }
 
 void fight_by_itself(Game& game, Film& film) {
-    set(game.app, place::drop_boost_on, 1);
+    set(game.app, saved::drop_boost_on, 1);
     meet(game, 0);
     game.app.btl_auto_flg_keep = true;
     shoot(game, film, 24, 15);
@@ -76,7 +76,7 @@ void attack_the_last_one(Game& game, Film& film) {
 void look_for_an_item(Game& game, Film& film) {
     constexpr int kOfAnotherTab = 5;
     meet(game, 0);
-    set(game.app, place::battle_item, kOfAnotherTab);
+    set(game.app, saved::battle_item, kOfAnotherTab);
     game.frames(300);
     for (int i = 0; i < 3; ++i) game.press(rt::Key::down);
     game.press(rt::Key::enter);
@@ -89,7 +89,7 @@ using Scene = void (*)(Game&, Film&);
 /// changed.
 Film play(Scene scene, int option = -1, int value = 0) {
     Game game;
-    StartPoint begins{.at = {{1, 20, 13}}, .quest = 2};
+    StartPoint begins{.cell = {{1, 20, 13}}, .quest = 2};
     if (scene == read) begins = {.quest = 3};  // this quest begins with a text
     start_in_story(game.machine, game.app, begins, baked_files() + "/story/quests.txt");
     for (int i = 0; i < 600 && game.app.gamPha != kPhaseField; ++i) game.frames();
@@ -154,10 +154,10 @@ TEST(Options, FewerStepsEndWithTheWholeArea) {
     constexpr int kSteps = 24, kLast = 2, kLargest = 5;
     const auto seen = [](int size) {
         Game game;
-        start_in_story(game.machine, game.app, {.at = {{0, 200, 54}}, .quest = 46},
+        start_in_story(game.machine, game.app, {.cell = {{0, 200, 54}}, .quest = 46},
                        baked_files() + "/story/quests.txt");
         for (int i = 0; i < 600 && game.app.gamPha != kPhaseField; ++i) game.frames();
-        set(game.app, place::mini_map_size, size);
+        set(game.app, saved::mini_map_size, size);
         XdGUI::Bridge::Option::SetOptionDat(game.app, kSteps, 0);
         Film film;
         stand(game, film);

@@ -34,10 +34,10 @@ TEST(Values, FollowAtOnceWhatTheyComeFrom) {
         {"a battle that taught skills",
          [](GameLib& app) {
              app.btl_get_skill_point = 9'999;
-             settle_result(app);
+             apply_result(app);
          }},
         {"a drink", [](GameLib& app) { AllCharaStatusAddSub(app, 0, Stat::strength, 50); }},
-        {"the ring taken off", [](GameLib& app) { item_soubi_sub(app, kRingSlot, kTakeOff, 0); }},
+        {"the ring taken off", [](GameLib& app) { item_soubi_sub(app, kRingSlot, kUnequip, 0); }},
     };
     Game game;
     GameLib& app = game.app;
@@ -52,7 +52,7 @@ TEST(Values, FollowAtOnceWhatTheyComeFrom) {
             EXPECT_EQ(GetCharaStatus(app, character), now) << after << ", character " << character;
         }
     }
-    EXPECT_GT(get(app, place::passive_strength[0]), 0);
+    EXPECT_GT(get(app, saved::passive_strength[0]), 0);
 }
 
 /// The defence against energy in the menu is the one with which a battle begins.
@@ -78,8 +78,9 @@ std::vector<int> told(GameLib& app) {
         std::ranges::copy(GetCharaStatus(app, GetCharaID(app, slot)), std::back_inserter(all));
         for (int skill = 0; skill < kPartySkills; ++skill) {
             const int power = SkillPowerGet(app, slot, skill, skill_row(skill).power, slot);
-            for (const int value : {skill_price(app, slot, skill), shown_wait(app, slot, skill),
-                                    power, most_hits(app, skill, slot)})
+            for (const int value :
+                 {skill_cost(app, slot, skill), displayed_turn_delay(app, slot, skill), power,
+                  max_hits(app, skill, slot)})
                 all.push_back(value);
         }
     }
@@ -96,7 +97,7 @@ TEST(Values, AreNotChangedByWhatTheLastFightLeft) {
     GameLib& app = game.app;
     start_in_story(game.machine, app, {.quest = 46}, baked_files() + "/story/quests.txt");
     for (int formation = 0; formation < kFormations; ++formation) {
-        set(app, place::formation, formation);
+        set(app, saved::formation, formation);
         static_cast<BattlerStats&>(app) = {};
         const std::vector<int> before = told(app);
         for (auto* marks : {&app.btl_chr_flg, &app.btl_chr_flg2, &app.btl_chr_flg3,

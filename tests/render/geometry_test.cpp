@@ -28,20 +28,19 @@ TEST(Geometry, CutsAreTurnedAndMirrored) {
                                                  {4, "cbad"}, {5, "dabc"}, {6, "abcd"}, {7, "badc"},
                                                  {8, "adcb"}, {9, "bcda"}, {-1, "badc"}};
     for (const auto& [hanten, expected] : cases) {
-        EXPECT_EQ(places(cut_corners(Vec2(1.0f / 64), {0, 0, 64, 64}, 0, hanten)), expected)
-            << hanten;
+        EXPECT_EQ(places(cut_uv(Vec2(1.0f / 64), {0, 0, 64, 64}, 0, hanten)), expected) << hanten;
     }
 }
 
 TEST(Geometry, InsetKeepsNeighboursOut) {
-    const Quad uv = cut_corners(Vec2(1.0f / 256), {0, 0, 16, 16}, 0.5f, 0);
+    const Quad uv = cut_uv(Vec2(1.0f / 256), {0, 0, 16, 16}, 0.5f, 0);
     EXPECT_FLOAT_EQ(uv[0].x, 0.5f / 256);
     EXPECT_FLOAT_EQ(uv[2].x, 15.5f / 256);
     EXPECT_FLOAT_EQ(uv[0].y, 1 - 0.5f / 256);
 }
 
 TEST(Geometry, TurnsClockwise) {
-    const Quad turned = seirinki::turned({Vec2(10, 0), {}, {}, {}}, 90, {0, 0});
+    const Quad turned = seirinki::rotated({Vec2(10, 0), {}, {}, {}}, 90, {0, 0});
     EXPECT_NEAR(turned[0].x, 0, 1e-4);
     EXPECT_NEAR(turned[0].y, 10, 1e-4);
 }

@@ -49,7 +49,7 @@ TEST(Images, EyesAndMouthsJoinTheirFace) {
         const std::string number = (n < 10 ? "0" : "") + std::to_string(n);
         const rt::Image sheet = rt::read_png(baked_files() + "/pictures/set1_0" + number + ".png");
         const auto& patterns = pattern_lists(screen.app).table("bup" + number + "_ptn");
-        const FacePlace face = SYSDAT::face_pos_tbl[n];
+        const FacePositions face = SYSDAT::face_pos_tbl[n];
         const auto figure = patterns[0];
         for (int i = 1; i < kParts; ++i) {
             const bool mouth = i >= kFirstMouth && i < kFirstBlushing;
@@ -111,9 +111,9 @@ TEST(Images, BattleModelsAreLoadedOrRefreshed) {
     game.sys.BtlPlyObjLoad = [](GameLib&, int position, bool loaded) {
         asked.emplace_back(position, loaded);
     };
-    set(game.app, place::line_up[0], 4);
-    set(game.app, place::line_up[1], -1);
-    set(game.app, place::line_up[2], 0);
+    set(game.app, saved::line_up[0], 4);
+    set(game.app, saved::line_up[1], -1);
+    set(game.app, saved::line_up[2], 0);
     game.sys.gsys.isCobj3dLoad[0] = true;
     for (const std::uint8_t position : {0, 1, 2, 6}) {
         game.app.ply_model_load_idx = position;

@@ -64,7 +64,7 @@ TEST(Pictures, SpritesTurnMirrorTintAndShine) {
     for (int hanten = 0; hanten < 10; ++hanten) {
         screen.sys.shared_data.sprite_hanten_flg = static_cast<std::int8_t>(hanten);
         for (int turn = 0; turn < 6; ++turn) {
-            SprReqSub(app, 7, 20 + hanten * 110, 20 + turn * 70, kWhole,
+            SprReqSub(app, 7, 20 + hanten * 110, 20 + turn * 70, kWholePicture,
                       {.zoom = {150, 120}, .turn = turn * 60});
         }
     }
@@ -72,16 +72,16 @@ TEST(Pictures, SpritesTurnMirrorTintAndShine) {
     const struct {
         int flag, alpha, brightness;
         Colour tint;
-    } looks[] = {{0, 50, 100, {1, 1, 1, 1}},          {kAddLight, 100, 100, {1, 1, 1, 1}},
+    } looks[] = {{0, 50, 100, {1, 1, 1, 1}},          {kAdditive, 100, 100, {1, 1, 1, 1}},
                  {kDarkened, 100, 100, {1, 1, 1, 1}}, {0, 100, 50, {1, 0, 0, 1}},
-                 {0, 100, 100, {1, 0.4f, 0.4f, 1}},   {kAddLight, 40, 100, {0, 1, 0, 1}}};
+                 {0, 100, 100, {1, 0.4f, 0.4f, 1}},   {kAdditive, 40, 100, {0, 1, 0, 1}}};
     int x = 20;
     for (const auto& look : looks) {
-        SprReqSub(app, 7, x, 460, kWhole,
+        SprReqSub(app, 7, x, 460, kWholePicture,
                   {.zoom = Vec2(200),
                    .flags = look.flag,
                    .alpha = look.alpha,
-                   .light = look.brightness,
+                   .brightness = look.brightness,
                    .colour = look.tint});
         x += 100;
     }

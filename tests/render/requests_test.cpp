@@ -33,7 +33,7 @@ TEST_F(Requests, LaterOnesCoverEarlierOnes) {
     // The order holds even if a picture lies between two shapes that could be painted in one go.
     set_texture(app, 7, std::make_shared<rt::Texture>(rt::Image(8, 8, kGreen)));
     fill(0, 0, 30, 0xff0000);
-    SprReqSub(app, 7, 10, 10, kWhole, {.zoom = Vec2(400)});
+    SprReqSub(app, 7, 10, 10, kWholePicture, {.zoom = Vec2(400)});
     fill(20, 20, 30, 0x0000ff);
     const rt::Image seen = show();
     EXPECT_EQ(seen.at(5, 5), kRed);
@@ -77,7 +77,7 @@ TEST_F(Requests, WhatIsTooMuchOrMissingIsToldOnce) {
     const auto draw = [&] {
         for (int i = 0; i < 30000; ++i) fill(i % 1000, 0, 10, 0xff0000);
         EXPECT_EQ(image_set_png(app, "set_998", 8), -1);
-        SprReqSub(app, 8, 0, 0, kWhole);
+        SprReqSub(app, 8, 0, 0, kWholePicture);
         setColor(app, 0xffffff);
         drawString(app, "\U0001f980■\U0001f980", 200, 200);  // two crabs (in no font) and a square
         for (int i = 0; i < 15; ++i) {
@@ -107,7 +107,7 @@ TEST_F(Requests, MirroredPicturesAreCutOnTheRightSide) {
     set_texture(app, 7, std::make_shared<rt::Texture>(halves, rt::Filter::nearest));
     setClip(app, 100, 100, 5, 500);
     sys.shared_data.sprite_hanten_flg = 1;
-    SprReqSub(app, 7, 100, 100, kWhole);
+    SprReqSub(app, 7, 100, 100, kWholePicture);
     const rt::Image seen = show();
     EXPECT_EQ(seen.at(102, 105), kBlue);
     EXPECT_EQ(seen.at(107, 105), kBlack);

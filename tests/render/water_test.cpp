@@ -18,7 +18,7 @@ constexpr List<SYSDAT::MirroringTile> kWaters{"waters", {{5, 7, 10}}};
 /// A map of 5 × 5 cells, with water and sand in its middle column.
 struct Water : testing::Test, Screen {
     Water() {
-        set(app, place::map, 1);  // tile set 5
+        set(app, saved::map, 1);  // tile set 5
         app.map_size_x = app.map_size_y = 5;
         for (int x = 0; x < 5; ++x) {
             for (int y = 0; y < 5; ++y) app.map_ex_data[x][y] = app.map_ex_data2[x][y] = -1;

@@ -84,7 +84,7 @@ struct Demonstration : Stage {
         add_hills(3, 540, 30, {0.1f, 0.13f, 0.3f, 1}, {0.04f, 0.05f, 0.14f, 1});
         add_walker();
         screen = show(kScreen);
-        screen.root()->set_layer_of_all(4);
+        screen.root()->set_layer_recursively(4);
         screen.root()->get<rt::Camera>()->mask = 1u << 4;
         screen.root()->get<rt::Camera>()->depth = 4;
         screen.get<rt::ui::Button>("start")->on_click.add([this] { call_stars(); });
@@ -142,9 +142,9 @@ struct Demonstration : Stage {
         rt::Object& figure = scene.clone(model->root());
         const auto picture = baked.texture("models/chr/texture/cha00");
         for (rt::MeshRenderer* piece : figure.all<rt::MeshRenderer>()) {
-            piece->own.set("_MainTex", picture);
+            piece->overrides.set("_MainTex", picture);
         }
-        figure.set_layer_of_all(2);
+        figure.set_layer_recursively(2);
         figure.set_position({0.6f, -0.62f, 0});
         figure.set_scale(rt::Vec3(2));
         figure.get<rt::Animator>()->fire("Run_On");

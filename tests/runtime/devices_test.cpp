@@ -15,8 +15,8 @@ using Kind = rt::DeviceEvent::Kind;
 
 TEST(Devices, APressShorterThanAFrameIsSeen) {
     Devices devices;
-    devices.feed({Kind::key, static_cast<int>(rt::Key::z), true});
-    devices.feed({Kind::key, static_cast<int>(rt::Key::z), false});
+    devices.handle_event({Kind::key, static_cast<int>(rt::Key::z), true});
+    devices.handle_event({Kind::key, static_cast<int>(rt::Key::z), false});
     const rt::Press& key = devices.key(rt::Key::z);
     EXPECT_TRUE(key.pressed && key.released && !key.held);
     devices.begin_frame();
@@ -32,20 +32,21 @@ TEST(Devices, WhatIsPressedBehindASlowPictureHappensInItsOrder) {
     const DeviceEvent moved{.kind = Kind::pointer, .position = {9, 9}};
     waiting.push_back(moved);
     for (const rt::Key key : {rt::Key::down, rt::Key::down, rt::Key::enter}) {
-        const std::vector<DeviceEvent> heard = next_press(waiting);
+        const std::vector<DeviceEvent> heard = take_frame_events(waiting);
         ASSERT_EQ(heard.size(), 1u);
         EXPECT_EQ(heard[0].code, static_cast<int>(key));
     }
-    EXPECT_EQ(next_press(waiting).size(), 1u);
+    EXPECT_EQ(take_frame_events(waiting).size(), 1u);
     for (int i = 0; i < 20; ++i) waiting.push_back(press(rt::Key::enter, i % 2 == 0));
-    EXPECT_EQ(next_press(waiting).size(), 20u)
+    EXPECT_EQ(take_frame_events(waiting).size(), 20u)
         << "all twenty presses and releases should arrive at once";
 }
 
 TEST(Devices, TouchesKeepTheirSlotAndEndOnce) {
     Devices devices;
     const auto touch = [&](int slot, TouchPhase phase, float x) {
-        devices.feed({.kind = Kind::touch, .code = slot, .phase = phase, .position = {x, 0}});
+        devices.handle_event(
+            {.kind = Kind::touch, .code = slot, .phase = phase, .position = {x, 0}});
     };
     touch(0, TouchPhase::began, 1);
     touch(1, TouchPhase::began, 2);
@@ -60,21 +61,21 @@ TEST(Devices, TouchesKeepTheirSlotAndEndOnce) {
     ASSERT_EQ(devices.touches().size(), 2u);
     EXPECT_EQ(devices.touches()[0].phase, TouchPhase::stationary);
     for (int slot = 2; slot < 50; ++slot) touch(slot, TouchPhase::began, 0);
-    EXPECT_EQ(devices.touches().size(), Devices::kMostTouches);
+    EXPECT_EQ(devices.touches().size(), Devices::kMaxTouches);
 }
 
 TEST(Devices, UnpluggingAPadLetsItsButtonsGo) {
     Devices devices;
-    devices.feed({Kind::plugged, DeviceEvent::pad, true});
-    devices.feed({Kind::pad_button, static_cast<int>(rt::PadButton::south), true});
-    devices.feed({Kind::plugged, DeviceEvent::pad, false});
+    devices.handle_event({Kind::plugged, DeviceEvent::pad, true});
+    devices.handle_event({Kind::pad_button, static_cast<int>(rt::PadButton::south), true});
+    devices.handle_event({Kind::plugged, DeviceEvent::pad, false});
     EXPECT_FALSE(devices.has(DeviceEvent::pad));
     EXPECT_TRUE(devices.button(rt::PadButton::south).released);
 }
 
 TEST(Devices, EscapeTakesBackWhatAQuietInputMethodHolds) {
-    rt::QuietComposing composing;
-    const auto press = [&](SDL_Keycode key) { return composing.takes({.sym = key}); };
+    rt::ComposingDetector composing;
+    const auto press = [&](SDL_Keycode key) { return composing.consumes({.sym = key}); };
     EXPECT_FALSE(press(SDLK_ESCAPE));
     press(SDLK_k), press(SDLK_a), press(SDLK_SPACE);
     EXPECT_TRUE(press(SDLK_ESCAPE)) << "the first Escape should only undo the conversion to kanji";
@@ -99,17 +100,17 @@ TEST(Devices, AKeyComesUpAsWhatItWentDownAs) {
     rt::HeldKeys keys;
     SDL_KeyboardEvent event{.type = SDL_KEYDOWN};
     event.keysym = {.scancode = SDL_SCANCODE_KP_8, .sym = SDLK_KP_8};
-    EXPECT_EQ(keys.take(event), rt::Key::up);
+    EXPECT_EQ(keys.key_for(event), rt::Key::up);
     event.keysym.mod = KMOD_NUM;  // Num Lock was switched on while the key was held
     event.type = SDL_KEYUP;
-    EXPECT_EQ(keys.take(event), rt::Key::up);
+    EXPECT_EQ(keys.key_for(event), rt::Key::up);
     event.type = SDL_KEYDOWN;
-    EXPECT_EQ(keys.take(event), rt::Key::n8);
+    EXPECT_EQ(keys.key_for(event), rt::Key::n8);
 }
 
 TEST(Devices, AnArrowStandsInThePictureOnlyForWhoMovesTheMouse) {
     const auto shown_after = [](SDL_Event event) {
-        rt::show_arrow_for(event);
+        rt::update_cursor_visibility(event);
         return SDL_ShowCursor(SDL_QUERY) == SDL_ENABLE;
     };
     SDL_Event key{.key = {.type = SDL_KEYDOWN}};
@@ -130,7 +131,7 @@ TEST(Devices, RecordedEventsHappenAgainInTheSameFrames) {
         settings.headless = true;
         rt::Machine machine(settings);
         std::string story;
-        machine.host.frame = [&] {
+        machine.host.on_frame = [&] {
             const Devices& devices = machine.devices;
             story += devices.key(rt::Key::a).held ? "a" : ".";
             if (!devices.typed().empty()) story += "<" + devices.typed() + ">";
@@ -149,9 +150,9 @@ TEST(Devices, RecordedEventsHappenAgainInTheSameFrames) {
 }
 
 TEST(Devices, DamagedRecordingsAreRefused) {
-    EXPECT_THROW(rt::event_of_text("key"), std::runtime_error);
-    EXPECT_THROW(rt::event_of_text("knock 1 1 0 0 0"), std::runtime_error);
+    EXPECT_THROW(rt::parse_event("key"), std::runtime_error);
+    EXPECT_THROW(rt::parse_event("knock 1 1 0 0 0"), std::runtime_error);
     Devices devices;
-    devices.feed(rt::event_of_text("key 9999 1 0 0 0"));
-    devices.feed(rt::event_of_text("touch -7 1 1 0 0"));
+    devices.handle_event(rt::parse_event("key 9999 1 0 0 0"));
+    devices.handle_event(rt::parse_event("touch -7 1 1 0 0"));
 }

@@ -143,8 +143,8 @@ TEST_F(Drawing, CamerasFindPlacesBothWays) {
 
 TEST_F(Drawing, MasksAreWhiteWithOpacity) {
     camera(1).background = {0, 0, 1, 1};
-    auto texture =
-        std::make_shared<rt::Texture>(rt::Mask{2, 2, {0, 255, 128, 0}}, rt::Filter::nearest);
+    auto texture = std::make_shared<rt::Texture>(rt::OpacityImage{2, 2, {0, 255, 128, 0}},
+                                                 rt::Filter::nearest);
     quad(1, {0, 0, 40, 40}, "db0bi1co0", {1, 0, 0, 1}).materials[0]->set_texture(texture);
     const Image seen = picture();
     EXPECT_EQ(seen.at(5, 5), kBlue);
@@ -171,7 +171,7 @@ TEST_F(Drawing, PicturesOfOpacityGrowWhileTheyAreInUse) {
     const auto look_at = [&](int y) {  // shows two rows of the picture
         for (int i = 0; i < 4; ++i)
             seen.mesh->vertices[i].uv.y = 1 - static_cast<float>(i < 2 ? y : y + 2) / kHigh;
-        seen.mesh->changed();
+        seen.mesh->mark_changed();
         const Image image = picture();
         return std::vector{image.at(20, 5), image.at(20, 35)};
     };
@@ -199,7 +199,7 @@ TEST_F(Drawing, PicturesArePutTogetherFromPiecesOfOthers) {
         const Image seen = picture();
         EXPECT_EQ(seen.at(5, 5), kGreen);
         EXPECT_EQ(seen.at(35, 35), kRed);
-        EXPECT_TRUE(texture->let_go())
+        EXPECT_TRUE(texture->release_memory())
             << "the texture should be able to free its memory and be loaded again";
     }
 }
@@ -267,7 +267,7 @@ TEST_F(Drawing, APartOfAPictureCanBeShown) {
     image.pixels = {kRed, kGreen};
     rt::MeshRenderer& renderer = quad(1, {0, 0, 40, 40}, "db0bi1co0");
     renderer.materials[0]->set_texture(std::make_shared<rt::Texture>(image, rt::Filter::nearest));
-    renderer.own.set("_MainTex_ST", rt::Vec4(0.5f, 1, 0.5f, 0));
+    renderer.overrides.set("_MainTex_ST", rt::Vec4(0.5f, 1, 0.5f, 0));
     EXPECT_EQ(picture().at(5, 5), kGreen);
 }
 

@@ -74,7 +74,7 @@ TEST(Effect, MistakesAreNamedByTheirLine) {
 }
 
 TEST(Effect, GamesAddTheirOwnLines) {
-    rt::Effect::add_line(
+    rt::Effect::add_command(
         "rename", [](rt::Object& part, rt::Words words) { part.name = rt::word_at(words, 1); });
     const rt::Effect effect("part a\nrename b", "x.effect", no_files);
     EXPECT_EQ(effect.root().children()[0]->name, "b");

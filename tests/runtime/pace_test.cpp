@@ -14,7 +14,7 @@ int frames_in_ten_seconds(const std::vector<float>& pictures) {
     float passed = 0;
     for (std::size_t n = 0; passed < 10'000; ++n) {
         const float took = pictures[n % pictures.size()];
-        frames += 1 + pace.unseen_frames(took / 1000);
+        frames += 1 + pace.frames_to_skip(took / 1000);
         passed += took;
     }
     return frames;
@@ -30,17 +30,17 @@ TEST(Pace, is_the_same_at_any_number_of_pictures) {
 TEST(Pace, leaves_nothing_out_after_a_single_hitch) {
     rt::Pace pace;
     for (const float took : {0.017f, 0.016f, 0.1f, 0.017f, 0.016f, 0.017f}) {
-        EXPECT_EQ(pace.unseen_frames(took), 0);
+        EXPECT_EQ(pace.frames_to_skip(took), 0);
     }
 }
 
-TEST(SlowPictures, are_told_after_ten_seconds) {
+TEST(SlowDrawingDetector, are_told_after_ten_seconds) {
     const auto told_after = [](float picture) {
-        rt::SlowPictures pictures;
+        rt::SlowDrawingDetector pictures;
         float passed = 0;
         while (passed < 60) {
             passed += picture;
-            if (pictures.count(picture)) break;
+            if (pictures.add_frame(picture)) break;
         }
         return passed;
     };

@@ -6,7 +6,7 @@ namespace {
 
 /// Virtual pads of the library, and what they report.
 struct Pads : testing::Test {
-    rt::Pads pads;
+    rt::Gamepads pads;
     rt::Devices devices;
 
     Pads() { SDL_Init(SDL_INIT_GAMECONTROLLER); }
@@ -24,9 +24,9 @@ struct Pads : testing::Test {
     }
     void happen() {
         std::vector<rt::DeviceEvent> told;
-        for (SDL_Event event; SDL_PollEvent(&event);) pads.take(event, told);
+        for (SDL_Event event; SDL_PollEvent(&event);) pads.handle_event(event, told);
         devices.begin_frame();
-        for (const rt::DeviceEvent& event : told) devices.feed(event);
+        for (const rt::DeviceEvent& event : told) devices.handle_event(event);
     }
     void press(SDL_Joystick* pad, bool down) {
         SDL_JoystickSetVirtualButton(pad, SDL_CONTROLLER_BUTTON_A, down);

@@ -28,8 +28,8 @@ struct Link : Component {
     Handle<Object> object_link;
     Handle<Link> component_link;
     void relink(const rt::Clones& clones) override {
-        clones.follow(object_link);
-        clones.follow(component_link);
+        clones.remap(object_link);
+        clones.remap(component_link);
     }
 };
 

@@ -42,7 +42,8 @@ TEST(Font, KeepsEveryCharacterInItsCell) {
         if (!glyph) continue;
         ++seen;
         const std::string name = text_of({&character, 1});
-        EXPECT_TRUE(glyph->advance == Font::kLine || glyph->advance == Font::kLine / 2) << name;
+        EXPECT_TRUE(glyph->advance == Font::kLineHeight || glyph->advance == Font::kLineHeight / 2)
+            << name;
         EXPECT_GE(glyph->bearing.x, 0) << name;
         EXPECT_LE(glyph->bearing.x + glyph->size.x, glyph->advance) << name;
     }

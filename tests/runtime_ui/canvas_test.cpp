@@ -22,7 +22,7 @@ TEST(Box, HoldsOnToItsParentByItsAnchor) {
         <box name="inner" x="100" y="-50" w="200" h="100"><box name="whole"/></box>)");
     const rt::Camera& camera = *screen.root()->get<rt::Camera>();
     const auto seen = [&](const char* name) {
-        const Rect r = screen.get<Box>(name)->on_screen(camera);
+        const Rect r = screen.get<Box>(name)->screen_rect(camera);
         return Rect{std::round(r.x), std::round(r.y), std::round(r.w), std::round(r.h)};
     };
     EXPECT_EQ(seen("fixed"), (Rect{10, 570, 100, 50}));
@@ -40,12 +40,12 @@ TEST(Arrangement, PlacesCopiesInTheFrameInWhichTheyAreMade) {
             <box w="10" h="20"/><box w="10" h="30"/><box hidden="yes" w="10" h="30"/></column>
         <column name="as wide" w="1" h="1" fits="yes"><box name="hangs" h="8"/><box w="30" h="4"/></column>)");
     rt::Object& copy = rt::ui::clone_beside(*screen.object("cell"));
-    copy.get<Box>()->settle();
+    copy.get<Box>()->apply_layout();
     EXPECT_EQ(copy.get<Box>()->position, Vec2(50 + 20, 50 - 10));
-    screen.get<Box>("third")->settle();
+    screen.get<Box>("third")->apply_layout();
     EXPECT_EQ(screen.get<Box>("third")->position, Vec2(25, 200 - 30 - 10));
     EXPECT_EQ(screen.get<Box>("column")->size(), Vec2(10, 2 + 20 + 5 + 30 + 1));
-    screen.get<Box>("hangs")->settle();
+    screen.get<Box>("hangs")->apply_layout();
     EXPECT_EQ(screen.get<Box>("hangs")->size(), Vec2(30, 8));
 }
 
@@ -84,7 +84,7 @@ TEST(Text, TagsCloseInAnyOrderAndLinesBreak) {
     Stage stage;
     rt::TextLook look;
     look.text = "<size=40><color=#FF0000>大</size>小</color>無<b>";
-    const rt::TextShape shape = set_text(*stage.font, look, {1000, 100});
+    const rt::TextLayout shape = lay_out_text(*stage.font, look, {1000, 100});
     ASSERT_EQ(shape.glyphs.size(), 6u) << "an unknown tag should be shown as text";
     EXPECT_EQ(shape.glyphs[0].scale, 1);
     EXPECT_EQ(shape.glyphs[1].colour, 0xff0000);
@@ -94,7 +94,7 @@ TEST(Text, TagsCloseInAnyOrderAndLinesBreak) {
     look.text = "一二三、四";
     look.wrap = true;
     look.font_size = 10;
-    const rt::TextShape lines = set_text(*stage.font, look, {30, 100});
+    const rt::TextLayout lines = lay_out_text(*stage.font, look, {30, 100});
     EXPECT_EQ(lines.glyphs[3].pen.y, lines.glyphs[0].pen.y) << "a comma should never begin a line";
     EXPECT_LT(lines.glyphs[4].pen.y, lines.glyphs[0].pen.y);
 }
@@ -103,7 +103,7 @@ TEST(Text, LinesEndWithPhrasesWhereThereIsRoom) {
     const Stage stage;
     const auto letters_of_first_line = [&](const char* text, float height = 30) {
         const rt::TextLook look{.text = text, .font_size = 10, .wrap = true};
-        const rt::TextShape shape = set_text(*stage.font, look, {120, height});
+        const rt::TextLayout shape = lay_out_text(*stage.font, look, {120, height});
         return std::ranges::count(shape.glyphs, shape.glyphs[0].pen.y,
                                   [](const auto& glyph) { return glyph.pen.y; });
     };

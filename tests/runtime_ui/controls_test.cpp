@@ -23,13 +23,13 @@ TEST(Pointers, ReachTheTopmostTargetThatTakesInput) {
     EXPECT_EQ(clicks, 1);
     stage.tap(50, 50);
     EXPECT_EQ(clicks, 1) << "a covered button shouldn't react";
-    cover.solid = false;
+    cover.blocks_pointers = false;
     stage.tap(50, 50);
     EXPECT_EQ(clicks, 2) << "a cover that isn't solid should let clicks through";
     stage.touch(TouchPhase::began, 150, 50);
     stage.touch(TouchPhase::ended, 350, 50);
     EXPECT_EQ(clicks, 2) << "a finger that is lifted elsewhere shouldn't click";
-    screen.get<Button>("below")->object().add<Group>().reacts = false;
+    screen.get<Button>("below")->object().add<Group>().accepts_input = false;
     stage.tap(150, 50);
     EXPECT_EQ(clicks, 2) << "a button that takes no input shouldn't react";
 }
@@ -109,12 +109,12 @@ TEST(VirtualList, KeepsOnlyTheRowsInView) {
     const Mapper screen = stage.show(kList);
     VirtualList& list = screen.object("view")->add<VirtualList>();
     std::vector<int> filled;
-    list.make(*screen.object("row"), 1000,
-              [&](int slot) { filled.push_back(list.rows()[slot].index); });
+    list.rebuild(*screen.object("row"), 1000,
+                 [&](int slot) { filled.push_back(list.rows()[slot].index); });
     EXPECT_EQ(filled, (std::vector{0, 1, 2, 3, 4}));
     ScrollView& view = *screen.get<ScrollView>("view");
     for (int i = 0; i <= 100; ++i) {
-        view.set_place({0, 1 - static_cast<float>(i) / 100});
+        view.set_scroll_position({0, 1 - static_cast<float>(i) / 100});
         stage.machine.run_frame();
         ASSERT_LE(list.rows().size(), 5u + 2u);
     }
@@ -126,12 +126,12 @@ TEST(ScrollView, TurnsWithTheWheelOverItsBarToo) {
     Stage stage;
     const Mapper screen = stage.show(kList);
     VirtualList& list = screen.object("view")->add<VirtualList>();
-    list.make(*screen.object("row"), 100, [](int) {});
+    list.rebuild(*screen.object("row"), 100, [](int) {});
     stage.machine.run_frame();
     using Kind = rt::DeviceEvent::Kind;
-    stage.machine.host.frame = [&] {
-        stage.machine.devices.feed({.kind = Kind::pointer, .position = {215, 95}});
-        stage.machine.devices.feed({.kind = Kind::wheel, .position = {0, -1}});
+    stage.machine.host.on_frame = [&] {
+        stage.machine.devices.handle_event({.kind = Kind::pointer, .position = {215, 95}});
+        stage.machine.devices.handle_event({.kind = Kind::wheel, .position = {0, -1}});
     };
     stage.machine.run_frame();
     EXPECT_NEAR(screen.get<ScrollView>("view")->content->position.y, 60, 0.01F);
@@ -142,7 +142,7 @@ TEST(ScrollView, FollowsTheFingerCoastsAndEatsTheClick) {
     const Mapper screen = stage.show(kList);
     VirtualList& list = screen.object("view")->add<VirtualList>();
     int clicks = 0;
-    list.make(*screen.object("row"), 100, [&](int slot) {
+    list.rebuild(*screen.object("row"), 100, [&](int slot) {
         Button& button = *list.rows()[slot].object->get<Button>();
         button.on_click.clear();
         button.on_click.add([&] { ++clicks; });
@@ -195,10 +195,10 @@ TEST(Slider, LeavesAWayAcrossItToTheListAndIsAsBefore) {
     stage.machine.run_frame();
     drag(50, 5);
     EXPECT_FLOAT_EQ(slider.value(), 0.5F);
-    EXPECT_EQ(view.place().y, 1);
+    EXPECT_EQ(view.scroll_position().y, 1);
     drag(5, 50);
     EXPECT_FLOAT_EQ(slider.value(), 0.5F);
-    EXPECT_LT(view.place().y, 1);
+    EXPECT_LT(view.scroll_position().y, 1);
 }
 
 /// When a player leaves the options by a key while dragging a gauge, the value reached counts.
@@ -239,14 +239,14 @@ TEST(TextField, TakesTextsFromAnInputMethod) {
     field.on_end.add([&] { ++ends; });
     stage.tap(50, 20);
     ASSERT_TRUE(field.editing());
-    EXPECT_EQ(TextField::edited_in(stage.machine.scene), &field);
+    EXPECT_EQ(TextField::find_edited(stage.machine.scene), &field);
 
     using Kind = rt::DeviceEvent::Kind;
     const auto happen = [&](const rt::DeviceEvent& event) {
-        auto frame =
-            std::exchange(stage.machine.host.frame, [&] { stage.machine.devices.feed(event); });
+        auto frame = std::exchange(stage.machine.host.on_frame,
+                                   [&] { stage.machine.devices.handle_event(event); });
         stage.machine.run_frame();
-        stage.machine.host.frame = std::move(frame);
+        stage.machine.host.on_frame = std::move(frame);
     };
     happen({.kind = Kind::composing, .text = "ほし"});
     EXPECT_EQ(screen.get<Text>("TEXT1")->text, "ほし");
@@ -258,9 +258,9 @@ TEST(TextField, TakesTextsFromAnInputMethod) {
     happen({.kind = Kind::key, .code = static_cast<int>(rt::Key::enter), .down = true});
     EXPECT_FALSE(field.editing());
     EXPECT_EQ(ends, 1);
-    field.begin();
+    field.start_editing();
     happen({.kind = Kind::composing, .text = "座"});
-    field.end();
+    field.stop_editing();
     EXPECT_EQ(field.text(), "星座") << "text that is still being composed should be kept";
 }
 

@@ -52,8 +52,8 @@ struct Stage {
     }
 
     Stage() {
-        machine.host.frame = [this] {
-            if (next_.phase != rt::TouchPhase::none) machine.devices.feed(next_);
+        machine.host.on_frame = [this] {
+            if (next_.phase != rt::TouchPhase::none) machine.devices.handle_event(next_);
             next_ = {};
         };
     }

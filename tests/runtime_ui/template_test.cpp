@@ -18,17 +18,17 @@ TEST(Mapper, FindsTheFirstObjectWhosePathEndsLikeThat) {
     EXPECT_EQ(screen.all("set/TEXT1").size(), 3u);
     const Mapper base = screen.child("base");
     EXPECT_EQ(base.get<rt::ui::Text>("TEXT1")->text, "inner");
-    EXPECT_EQ(base.maybe("./TEXT1"), nullptr);
-    EXPECT_EQ(base.maybe("base/set"), nullptr) << "a path shouldn't include the element itself";
+    EXPECT_EQ(base.find("./TEXT1"), nullptr);
+    EXPECT_EQ(base.find("base/set"), nullptr) << "a path shouldn't include the element itself";
     EXPECT_EQ(base.object("nothing/here"), nullptr);
     EXPECT_EQ(screen.root()->get<rt::ui::PathIndex>()->missing,
               std::vector<std::string>{"base > nothing/here"});
 
     rt::ui::clone_beside(*screen.object("base"));
-    EXPECT_EQ(screen.maybe("base(Clone)"), nullptr)
+    EXPECT_EQ(screen.find("base(Clone)"), nullptr)
         << "a new copy shouldn't be found before `rebuild`";
     screen.rebuild();
-    EXPECT_TRUE(screen.maybe("base(Clone)"));
+    EXPECT_TRUE(screen.find("base(Clone)"));
 }
 
 TEST(Templates, BlocksTakeValuesAndAttributes) {
@@ -42,7 +42,7 @@ TEST(Templates, BlocksTakeValuesAndAttributes) {
     EXPECT_EQ(screen.get<rt::ui::Text>("two/TEXT1")->text, "[はい]");
     EXPECT_EQ(screen.get<rt::ui::Box>("two")->position.x, 50);
     EXPECT_EQ(screen.get<rt::ui::Box>("two")->size(), rt::Vec2(100, 20));
-    EXPECT_TRUE(screen.maybe("two/extra"));
+    EXPECT_TRUE(screen.find("two/extra"));
 }
 
 TEST(Templates, AreReadAnewOnceForgotten) {
@@ -56,7 +56,7 @@ TEST(Templates, AreReadAnewOnceForgotten) {
     EXPECT_EQ(shown(), "old");
     stage.write("page", R"(<canvas><text name="TEXT1" text="new"/></canvas>)");
     EXPECT_EQ(shown(), "old");
-    stage.templates.forget();
+    stage.templates.clear_cache();
     EXPECT_EQ(shown(), "new");
 }
 

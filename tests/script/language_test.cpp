@@ -40,18 +40,18 @@ TEST_F(Language, PeopleSayALineForEachChapter) {
     EXPECT_EQ(play(lines), "あたたかい。\n波の音。\n");
     set_value(5, 10);
     EXPECT_EQ(play(lines), "どう？\n海が光る。\n波の音。\n");
-    set(app, place::save_byte(229), 1);
+    set(app, saved::save_byte(229), 1);
     EXPECT_EQ(play(lines), "あたたかい。\n波の音。\n");
 }
 
 TEST_F(Language, Conditions) {
     set_value(206, 300);
-    set(app, place::save_byte(413), 2);
-    set(app, place::gold, 100'000);
-    set(app, place::choice_answer, 1);
-    set(app, place::plant_timer_on[2], 1);  // planted more than a day ago
-    item_chk(app, 0, ItemDeed::add);
-    set(app, place::open_warp_points[0], 1);
+    set(app, saved::save_byte(413), 2);
+    set(app, saved::gold, 100'000);
+    set(app, saved::choice_answer, 1);
+    set(app, saved::plant_timer_on[2], 1);  // planted more than a day ago
+    item_chk(app, 0, ItemAction::add);
+    set(app, saved::open_warp_points[0], 1);
     const struct {
         std::string condition;
         bool holds;
@@ -96,13 +96,13 @@ TEST_F(Language, Conditions) {
 }
 
 TEST_F(Language, WordsDoWhatTheySay) {
-    set(app, place::gold, 100);
+    set(app, saved::gold, 100);
     const int drops = item_get(app, 0);
     EXPECT_EQ(play("  @gold -30\n  @item ヒールドロップ 3 · @take ヒールドロップ\n"
                    "  @value 206 1000 · @add 206 5 · @value 421 7\n"
                    "  @quest 13 done, 14 begins\n  ：よし。\n"),
               "よし。\n");
-    EXPECT_EQ(get(app, place::gold), 70);
+    EXPECT_EQ(get(app, saved::gold), 70);
     EXPECT_EQ(item_get(app, 0), drops + 2);
     EXPECT_EQ(value(206), 1005);
     EXPECT_EQ(value(421), 7) << "@value must store the number unchanged";
@@ -131,10 +131,10 @@ TEST_F(Language, ManyCommandsInARowAllRun) {
     std::string lines;
     for (int i = 0; i < 45; ++i) lines += "  @add 206 1 · @gold 1\n";
     set_value(206, 0);
-    set(app, place::gold, 0);
+    set(app, saved::gold, 0);
     EXPECT_EQ(play(lines + "  ：おわり。\n"), "おわり。\n");
     EXPECT_EQ(value(206), 45);
-    EXPECT_EQ(get(app, place::gold), 45);
+    EXPECT_EQ(get(app, saved::gold), 45);
 }
 
 TEST_F(Language, CommandsBeforeABattleHold) {
@@ -142,8 +142,8 @@ TEST_F(Language, CommandsBeforeABattleHold) {
     begin_event(2, kTalk, kFirstPerson);
     frame(10);
     EXPECT_EQ(value(206), 3);
-    EXPECT_EQ(get(app, place::feature_state), 2);
-    EXPECT_EQ(get(app, place::monster_group), 155);
+    EXPECT_EQ(get(app, saved::feature_request_state), 2);
+    EXPECT_EQ(get(app, saved::monster_group), 155);
 }
 
 TEST_F(Language, OnePersonMayHaveSeveralPlaces) {
@@ -166,9 +166,9 @@ TEST_F(Language, OnePersonMayHaveSeveralPlaces) {
 TEST_F(Language, PeopleAreWhatTheirWordsSay) {
     enter("person 少女 at 5 6 looks girl paces stares mirrored size 84 opacity 60\n");
     const CharacterRecord girl = read_character(app, app.makFlgIdx[kFirstPerson]);
-    EXPECT_EQ(girl.movement, movement::paces);
-    EXPECT_EQ(girl.behaviour, bearing::stares | bearing::mirrored);
-    EXPECT_EQ(girl.turn, 84);
+    EXPECT_EQ(girl.movement, movement::turns_around);
+    EXPECT_EQ(girl.traits, trait::keeps_facing | trait::mirrored);
+    EXPECT_EQ(girl.turn_or_size, 84);
     EXPECT_EQ(girl.opacity, 60);
 
     const struct {
@@ -184,15 +184,16 @@ TEST_F(Language, PeopleAreWhatTheirWordsSay) {
         {"vanishes", 12},
         {"settles", 13},
         {"drifts", 20},
-        {"frozen", 1, flag::frozen},
-        {"blinks", 1, flag::blinking},
-        {"rigid", 1, flag::keeps_facing},
-        {"stares frozen", 1, flag::keeps_facing | flag::frozen, flag2::turns_by_force},
-        {"spins", 1, flag::turns_forwards},
-        {"close-up", 1, flag::fades_with_zoom},
-        {"shadowless", 1, flag::no_shadow},
-        {"shadowless opacity 50", 1, flag::no_shadow, 0, 50},
-        {"faces front", 1, 0, flag2::never_turns},
+        {"frozen", 1, character_flag::frozen},
+        {"blinks", 1, character_flag::blinking},
+        {"rigid", 1, character_flag::keeps_facing},
+        {"stares frozen", 1, character_flag::keeps_facing | character_flag::frozen,
+         character_flag2::scripts_can_turn},
+        {"spins", 1, character_flag::spins_forwards},
+        {"close-up", 1, character_flag::fades_with_zoom},
+        {"shadowless", 1, character_flag::no_shadow},
+        {"shadowless opacity 50", 1, character_flag::no_shadow, 0, 50},
+        {"faces front", 1, 0, character_flag2::never_turns},
     };
     for (const auto& one : cases) {
         enter("person 少女 at 5 6 looks girl " + one.word + "\n");
@@ -200,7 +201,7 @@ TEST_F(Language, PeopleAreWhatTheirWordsSay) {
         app.gchr_flg[num] = app.gchr_flg2[num] = 0;
         gchr_Chara(app, num, read_character(app, app.makFlgIdx[num]));
         EXPECT_EQ(app.gchr_move_type[num], one.movement) << one.word;
-        EXPECT_EQ(static_cast<std::uint32_t>(app.gchr_flg[num]), flag::in_use | one.flags)
+        EXPECT_EQ(static_cast<std::uint32_t>(app.gchr_flg[num]), character_flag::in_use | one.flags)
             << one.word;
         EXPECT_EQ(static_cast<std::uint32_t>(app.gchr_flg2[num]), one.flags2) << one.word;
         EXPECT_EQ(app.gchr_alpha[num], one.opacity) << one.word;
@@ -238,9 +239,9 @@ TEST_F(Language, WhoeverLeadsOnHasABalloon) {
         "person 漁師 at 3 3 looks fisher\n"
         "talk 漁師\n  4 < 70: 魚だ。\n  once: 急げ。 · @advice 7\n  else: もう、言った。\n");
     const auto balloon = [&] {
-        find_who_has_news(app);
+        update_event_balloons(app);
         const int event = app.gchr_eve[kFirstPerson];
-        return event > 0 ? int{get(app, place::event_balloons[event - 1])} : 0;
+        return event > 0 ? int{get(app, saved::event_balloons[event - 1])} : 0;
     };
     set_value(4, 60);
     EXPECT_EQ(balloon(), 0);
@@ -290,11 +291,12 @@ TEST_F(Language, AnswersWithAStarLeaveThePictureBright) {
         "  ?*< 横\n    : どう？\n    ? はい\n      : ああ。\n");
     begin_event(2, kTalk, kFirstPerson);
     for (int i = 0; i < 300 && answer_count(app) == 0; ++i) frame();
-    EXPECT_TRUE(app.choice_is_bright);
-    EXPECT_GT(answer_place(app, 0).x, 568) << "the answers must be beside the picture, not on it";
-    EXPECT_GT(answer_place(app, 1).y, answer_place(app, 0).y);
+    EXPECT_TRUE(app.is_bright_choice);
+    EXPECT_GT(answer_position(app, 0).x, 568)
+        << "the answers must be beside the picture, not on it";
+    EXPECT_GT(answer_position(app, 1).y, answer_position(app, 0).y);
     read_all();
-    EXPECT_FALSE(app.choice_is_bright);
+    EXPECT_FALSE(app.is_bright_choice);
 }
 
 TEST_F(Language, WhoSpeaksAsAPictureMakesRoomWhateverWayTheTalkTakes) {
@@ -305,7 +307,7 @@ TEST_F(Language, WhoSpeaksAsAPictureMakesRoomWhateverWayTheTalkTakes) {
              "  @scene 台所\nscene 広場\n  タミー：いや。\nscene 台所\n  タミー：はい。\n",
              "  if gold >= 1\n    タミー：いや。\n  else\n    タミー：はい。\n",
          }) {
-        set(app, place::gold, 0);
+        set(app, saved::gold, 0);
         enter(begins + goes_on);
         begin_event(2, kTalk, kFirstPerson);
         frame(10);
@@ -386,8 +388,8 @@ TEST_F(Language, EveryNamedSoundAndTuneReachesItsOwnFile) {
 }
 
 TEST_F(Language, EveryNamedLookIsDrawn) {
-    for (const std::string& name : names().all(bake::Named::look)) {
-        const int image = std::stoi(names().find(bake::Named::look, name));
+    for (const std::string& name : names().all(bake::NameKind::look)) {
+        const int image = std::stoi(names().find(bake::NameKind::look, name));
         const auto cut = pattern_lists(app).table("chr_ptn")[chr_pat_get(app, image, 3, 0)];
         EXPECT_TRUE(cut.size() > 3 && cut[2] > 1) << name;
     }
@@ -403,7 +405,7 @@ TEST_F(Language, ScenesGoOnElsewhere) {
     EXPECT_EQ(talk(), "ここだ。\n");
     // When the party comes from another map, value 454 may contain the number of a scene that
     // starts here.
-    set_value(454, bake::scene_number("海"));
+    set_value(454, bake::scene_id("海"));
     enter("scene 海: 海だ。\nevent 朝: 朝だ。\n");
     EXPECT_EQ(read_all(), "海だ。\n朝だ。\n");
     EXPECT_EQ(value(454), 9999);
@@ -466,7 +468,7 @@ TEST_F(Language, ValuesOfTheStoryHaveNamesAndOwners) {
         const bake::ScriptLine source{1, 0, line};
         try {
             bake::Words words(source);
-            values.check_write(words, false, values.read(words, false), map);
+            values.check_write(words, false, values.read_id(words, false), map);
         } catch (const std::runtime_error& error) {
             return error.what();
         }
@@ -489,7 +491,7 @@ TEST_F(Language, ValuesOfTheStoryHaveNamesAndOwners) {
 }
 
 TEST_F(Language, TellsWhoIsAlwaysInTheWay) {
-    bake::Brought brought;
+    bake::ScriptInfo brought;
     bake::compile_script(
         "person 漁師 at 4 2.5 looks girl\n"
         "person 船長 at 5 2 looks girl when 1 >= 2, at 6 2\n"
@@ -501,7 +503,7 @@ TEST_F(Language, TellsWhoIsAlwaysInTheWay) {
 }
 
 TEST_F(Language, TellsWhereTheStoryMustNotBePassedBy) {
-    bake::Brought brought;
+    bake::ScriptInfo brought;
     bake::compile_script(
         "person 門番 at 4 2 looks union when 4 >= 70 · 犬 at 5 2 looks dog when 4 = 90\n"
         "touch 1 1 2 1 when 4 = 80 · @scene 港\n"
@@ -516,12 +518,13 @@ TEST_F(Language, TellsWhereTheStoryMustNotBePassedBy) {
     EXPECT_EQ(gate.line, 2);
     ASSERT_EQ(gate.people.size(), 1U);
     EXPECT_EQ(gate.people[0].name, "門番");
-    EXPECT_EQ(gate.shut.size(), 2U) << "`shut` must contain two places: one also begins the scene "
-                                       "港, the other turns the party back";
+    EXPECT_EQ(gate.blocked_areas.size(), 2U)
+        << "`shut` must contain two places: one also begins the scene "
+           "港, the other turns the party back";
 }
 
 TEST_F(Language, TellsWhichPlaceWaitsForAnother) {
-    bake::Brought brought;
+    bake::ScriptInfo brought;
     bake::compile_script(
         "person お爺さん at 4 2 looks grandfather when here 夜 >= 1\n"
         "talk お爺さん\n  ：すう。\n  @scene 静か\n"
@@ -531,9 +534,9 @@ TEST_F(Language, TellsWhichPlaceWaitsForAnother) {
         names(), 1, &brought);
     ASSERT_EQ(brought.gates.size(), 2U);
     const bake::Gate& first = brought.gates[0];
-    EXPECT_EQ(std::pair(first.place.x, first.next.x), std::pair(2, 14));
-    ASSERT_EQ(first.from.size(), 1U);
-    EXPECT_EQ(first.from[0].name, "お爺さん");
+    EXPECT_EQ(std::pair(first.bounds.x, first.next_bounds.x), std::pair(2, 14));
+    ASSERT_EQ(first.senders.size(), 1U);
+    EXPECT_EQ(first.senders[0].name, "お爺さん");
 }
 
 /// Scripts on a map that the test draws: "." is grass, "#" a wall.

@@ -32,7 +32,7 @@ TEST_F(Messages, AreReadPageByPage) {
     EXPECT_EQ(app.scr_msg_put_cnt, app.scr_msg_cnt_max);
     press(kSelect);
     frame();
-    EXPECT_FALSE(message_runs(app));
+    EXPECT_FALSE(is_message_open(app));
 }
 
 /// Commands in a message run once and take up no line, however many there are and whatever follows
@@ -41,14 +41,14 @@ TEST_F(Messages, CommandsRunOnceAndTakeNoPlace) {
     std::string twelve;
     for (int i = 0; i < 12; ++i) twelve += "%A(30,1)%\n";
     for (const std::string rest : {"%N000%行こう。\n\\K", "\\G(G=0,P=1,F=-1)\\K", "\\K"}) {
-        set(app, place::save16(30), 0);
+        set(app, saved::save16(30), 0);
         say(twelve + rest + "\\E");
         app.scr_idx = -1;  // no script continues after the message
         frame();
-        EXPECT_EQ(get(app, place::save16(30)), 12) << rest;
+        EXPECT_EQ(get(app, saved::save16(30)), 12) << rest;
         EXPECT_EQ(line(0), rest.starts_with("%N") ? "行こう。" : "");
         frame(30);
-        EXPECT_EQ(get(app, place::save16(30)), 12) << rest;
+        EXPECT_EQ(get(app, saved::save16(30)), 12) << rest;
     }
 }
 
@@ -62,14 +62,14 @@ TEST_F(Messages, NameGearInItsColour) {
 }
 
 TEST_F(Messages, ShowAPercentSignInANameAsALetter) {
-    EXPECT_TRUE(set_chr_name(app, CharacterNo{2}, "100%"));
+    EXPECT_TRUE(set_chr_name(app, CharacterId{2}, "100%"));
     say("%n2%は笑った。\n\\E");
     frame();
     EXPECT_EQ(line(0), "100％は笑った。");
 }
 
 TEST_F(Messages, TellWhereANumberCantBeRead) {
-    set(app, place::save16(30), 7);
+    set(app, saved::save16(30), 7);
     say("%q(1,30)%、%q(1,x)%、%Q(1x,30)%、%Wx%、%wx%。\n\\E");
     frame();
     EXPECT_EQ(line(0), "7、##エラー##、##エラー##、##エラー##、##エラー##。");
@@ -79,28 +79,28 @@ TEST_F(Messages, APauseHoldsTheCommandsBehindIt) {
     say("%H(30,1)%\n%m(w20)%\n%H(30,2)%\n\\K\\E");
     app.scr_idx = -1;
     frame(15);
-    EXPECT_EQ(get(app, place::save16(30)), 1);
+    EXPECT_EQ(get(app, saved::save16(30)), 1);
     frame(15);
-    EXPECT_EQ(get(app, place::save16(30)), 2);
+    EXPECT_EQ(get(app, saved::save16(30)), 2);
 }
 
 TEST_F(Messages, LetPeopleHopAndKeepWhatTheEndIsMadeOf) {
     say("%a(tx5,0)%\n%a(6,12,30)%\n%H(30,7)%\n%c(TKSAV=0)%\n%H(30,8)%\n\\K\\E");
-    for (const int num : {5, 6}) raise(app, num, flag::in_use);
+    for (const int num : {5, 6}) set_flags(app, num, character_flag::in_use);
     app.scr_idx = -1;
     frame(2);
-    EXPECT_TRUE(in_motion(app, 5));
+    EXPECT_TRUE(is_animating(app, 5));
     EXPECT_EQ(app.gchr_ofy[6], 12);
     EXPECT_EQ(app.mem_hensu[30], 7);
-    EXPECT_EQ(get(app, place::save16(30)), 8);
+    EXPECT_EQ(get(app, saved::save16(30)), 8);
 }
 
 TEST_F(Messages, PeopleGoBackToWhereTheyWereRecorded) {
     const auto& row = SYSDAT::HenChrIdxChgTbl[2];
     const int record[] = {5, 600, 240, 1};
-    for (int column = 0; column < 4; ++column) set(app, place::save16(row[column]), record[column]);
+    for (int column = 0; column < 4; ++column) set(app, saved::save16(row[column]), record[column]);
     say("%m5(X258,Y258,S99)%\n%m6(X258,Y258,S99)%\n\\K\\E");
-    for (const int num : {5, 6}) raise(app, num, flag::in_use);
+    for (const int num : {5, 6}) set_flags(app, num, character_flag::in_use);
     app.gchr_x[6] = app.gchr_object_x[6] = 120;
     app.scr_idx = -1;
     frame(2);
@@ -154,12 +154,12 @@ TEST_F(Messages, EndInAChoice) {
         "\\99000\n%N001%やっぱりね。\n\\E\n\\99001\n%N001%意外。\n\\E\n\\99002\n%N001%"
         "欲張り！\n\\E\n");
     frame(60);
-    ASSERT_EQ(app.scr_msg_wait, kForChoice);
+    ASSERT_EQ(app.scr_msg_wait, kWaitForChoice);
     shot("message_choice");
     press(kDown);
     press(kSelect);
     frame(40);
-    EXPECT_EQ(get(app, place::choice_answer), 1);
+    EXPECT_EQ(get(app, saved::choice_answer), 1);
     EXPECT_EQ(line(0), "意外。");
 }
 
@@ -167,10 +167,10 @@ TEST_F(Messages, EndInAChoice) {
 TEST_F(Messages, KeepTheirWindowWhileOneSkips) {
     say("%N000%そうか。\n\\K%m(w20)%\n\\K%N001%待って！\n\\K%m(w20)%\n\\K%N000%行こう。\n\\K\\E");
     frame(5);
-    set(app, place::skip_text, 1);
+    set(app, saved::is_skipping_text, 1);
     const rt::Rgba8 window = show().at(1060, 620);
     int frames = 0;
-    for (frame(); message_runs(app) && frames < 60; ++frames, frame())
+    for (frame(); is_message_open(app) && frames < 60; ++frames, frame())
         EXPECT_EQ(show().at(1060, 620).b, window.b) << frames;
     EXPECT_GT(frames, 5);
 }
@@ -193,9 +193,9 @@ TEST_F(Messages, ShowNoMoreTimeThanTheirAnswersAreWide) {
     constexpr int kMargin = 40;
     say("%N001%頭を守って！\n\\s%c(SEL_MSG=1)%%c(BRIGHT)%%c(HURRY=270)%\\P待つ\\P\n"
         "\\P守る\\P\n\\C0\\U\n\\99000\n\\E\n\\99001\n\\E\n");
-    while (app.scr_msg_wait != kForChoice) frame();
+    while (app.scr_msg_wait != kWaitForChoice) frame();
     frame(5);
-    const Point answer = answer_place(app, 0);
+    const Point answer = answer_position(app, 0);
     const rt::Image picture = show();
     const auto is_time = [](const rt::Rgba8& c) { return c.r == 0xe9 && c.g == 0xbd; };
     int first = 0;

@@ -13,8 +13,8 @@ using namespace std::string_literals;
 namespace {
 
 struct Rules : Story {
-    int value(int element) const { return get(app, place::save16(element)); }
-    int flag(int element) const { return get(app, place::save_byte(element)); }
+    int value(int element) const { return get(app, saved::save16(element)); }
+    int flag(int element) const { return get(app, saved::save_byte(element)); }
     /// Runs byte code up to its first pause. Labels 10 and 11 are variables behind the code.
     void run(const std::string& code) {
         load(code + "\0\xff\xfc\x0a\x03\0\xff\xfc\x0b\0\0"s);
@@ -43,7 +43,7 @@ TEST_F(Rules, ByteCodeReckonsIn16Bits) {
     EXPECT_EQ(variable(11), 1);
     run("\x12\xfc\x0a\0\0"s);  // divided by 0
     EXPECT_EQ(variable(10), 0);
-    set(app, place::save_byte(60), 255);
+    set(app, saved::save_byte(60), 255);
     run("\x1b\xfc\x0a\x3c\0"s);
     EXPECT_EQ(variable(10), 65'535)
         << "a flag of 255 must be read as -1, which is 65535 in a 16-bit variable";
@@ -71,7 +71,7 @@ TEST_F(Rules, GuardedFlagsAndVariables) {
     scr_hensu_set(app, 1000, 5);
     EXPECT_NE(value(1000), 5);
 
-    set(app, place::save_byte(4300), 9);
+    set(app, saved::save_byte(4300), 9);
     scr_flg_set(app, 4300, 5);
     EXPECT_EQ(flag(4300), 9) << "a lower result must not replace the best one";
     scr_flg_set(app, 65, 1);
@@ -80,7 +80,7 @@ TEST_F(Rules, GuardedFlagsAndVariables) {
 
     scr_hensu_set(app, 421, 5);
     EXPECT_EQ(value(421), 4);
-    set(app, place::world_offset_x, 7);
+    set(app, saved::world_offset_x, 7);
     scr_hensu_set(app, 412, 3);
     EXPECT_EQ(value(412), 187);
     scr_hensu_set(app, 272, 98);
@@ -88,7 +88,7 @@ TEST_F(Rules, GuardedFlagsAndVariables) {
     EXPECT_EQ(hensu_min_max_chk(22, 130), 100);
     EXPECT_EQ(hensu_min_max_chk(25, 130), 130);
 
-    set(app, place::save16(5830), 4);
+    set(app, saved::save16(5830), 4);
     app.gchr_object_x[4] = 120;
     scr_hensu_set(app, 5830, 599);
     EXPECT_EQ(value(5838), 120);
@@ -97,33 +97,33 @@ TEST_F(Rules, GuardedFlagsAndVariables) {
 
 TEST_F(Rules, DrawsLeaveOutOneValue) {
     for (int i = 0; i < 50; ++i) {
-        set(app, place::save16(30), 2);
+        set(app, saved::save16(30), 2);
         flg_hen_rnd_set(app, 1, 30, 4, -2);
         EXPECT_NE(value(30), 2);
         EXPECT_LT(value(30), 4);
     }
-    set(app, place::save16(30), 0);
+    set(app, saved::save16(30), 0);
     flg_hen_rnd_set(app, 1, 30, 1, -2);  // no number is left to draw
     EXPECT_EQ(value(30), 0);
 }
 
 TEST_F(Rules, Conditions) {
-    set(app, place::save16(40), 1352);
+    set(app, saved::save16(40), 1352);
     EXPECT_TRUE(chk_hensu(app, 40, 300, 230)) << "1352 must match, because its hundreds digit is 3";
     EXPECT_FALSE(chk_hensu(app, 40, 300, 229));
     EXPECT_FALSE(chk_hensu(app, 40, 400, 230));
     EXPECT_TRUE(chk_hensu(app, 403, 5, 228)) << "member 5 must be in the party";
-    set(app, place::save16(25), 9);
+    set(app, saved::save16(25), 9);
     EXPECT_TRUE(chk_hensu(app, 25, 0, 228));
 
-    set(app, place::save_byte(60), 3);
+    set(app, saved::save_byte(60), 3);
     EXPECT_EQ(ScrIfChk(app, "FON", 60, 0, 0), 0);
     EXPECT_EQ(ScrIfChk(app, "FEQ", 60, 2, 0), 1);
     EXPECT_EQ(ScrIfChk(app, "GGE", 2'000'000, 0, 0), 1);
     EXPECT_EQ(ScrIfChk(app, "WHATEVER", 0, 0, 0), 0);
-    set(app, place::random_range, 6);
+    set(app, saved::random_range, 6);
     ScrIfChk(app, "HEQ", 450, 0, 0);
-    EXPECT_EQ(get(app, place::random_range), 0);
+    EXPECT_EQ(get(app, saved::random_range), 0);
 }
 
 TEST_F(Rules, SectionsAreFoundByNumberAndName) {
@@ -141,18 +141,18 @@ TEST_F(Rules, SectionsAreFoundByNumberAndName) {
 /// player talks to them.
 TEST_F(Rules, TablesTellWhatTalkingStarts) {
     load("\xff\x04\xed\x02\xfc\x3c\xff\x0d\xed\x03\xfe"s);
-    set(app, place::save_byte(60), 0);
+    set(app, saved::save_byte(60), 0);
     const auto kind = [&](int who) {
-        set(app, place::kind_scan_at, app.scr_idx);
-        set(app, place::event_target, who);
-        set(app, place::event_causer, 230);
+        set(app, saved::event_kind_scan_offset, app.scr_idx);
+        set(app, saved::event_target, who);
+        set(app, saved::event_initiator, 230);
         const int found = scr_action_chk_sub(app, 0, EventTable::kinds);
         return found < 0 ? 0 : get_byte_code(app, found + 1);
     };
     EXPECT_EQ(kind(2), 4);
     EXPECT_EQ(kind(3), 13);
     EXPECT_EQ(kind(4), 0);
-    set(app, place::save_byte(60), 1);
+    set(app, saved::save_byte(60), 1);
     EXPECT_EQ(kind(2), 0);
 }
 
@@ -160,21 +160,21 @@ TEST_F(Rules, WordsAboutPeople) {
     constexpr int kSomebody = 4;
     app.gchr_flg[kSomebody] = 1;
     app.gchr_scaleW[kSomebody] = app.gchr_scaleH[kSomebody] = 1;
-    message_word_about_people(app, "SetScale", "4,150,0");
+    run_character_command(app, "SetScale", "4,150,0");
     EXPECT_FLOAT_EQ(app.gchr_scaleW_add[kSomebody], 0.5f);
     EXPECT_EQ(app.gchr_scaleH_cnt[kSomebody], 1)
         << "a change of size without a duration must apply at once";
-    message_word_about_people(app, "SetColor", "4,0,60,0");
+    run_character_command(app, "SetColor", "4,0,60,0");
     EXPECT_EQ(app.gchr_color_cnt[kSomebody], 60);
-    message_word_about_people(app, "ICH", "4,32");
+    run_character_command(app, "ICH", "4,32");
     EXPECT_EQ(app.gchr_image_num[kSomebody], 32);
-    message_word_about_people(app, "ICH", "5,32");
+    run_character_command(app, "ICH", "5,32");
     EXPECT_NE(app.gchr_image_num[5], 32) << "an unused character must keep its image";
-    set(app, place::ride_state, 1);
+    set(app, saved::vehicle_state, 1);
     app.gchr_x[app.plyIdx] = 600;
-    message_word_about_people(app, "B_OFF", "1");
-    EXPECT_EQ(get(app, place::ride_state), 0);
-    EXPECT_EQ(get(app, place::ship_x), 600);
+    run_character_command(app, "B_OFF", "1");
+    EXPECT_EQ(get(app, saved::vehicle_state), 0);
+    EXPECT_EQ(get(app, saved::ship_x), 600);
 }
 
 TEST_F(Rules, NewsWaitForTheFieldToBeFree) {

@@ -64,11 +64,11 @@ TEST_F(Scenes, LinesPauseAndGoOnByThemselves) {
 TEST_F(Scenes, ALoadedGameHasTheLightThatWasToCome) {
     constexpr int kDusk[] = {1, 0x203040, 0, 70, 300}, kDay[] = {0, 300};
     set_scene_tint(app, kDusk);
-    settle_scene_tint(app);
-    EXPECT_EQ(get(app, place::tint_opacity), 70);
+    finish_scene_tint_fade(app);
+    EXPECT_EQ(get(app, saved::tint_opacity), 70);
     set_scene_tint(app, kDay);
-    settle_scene_tint(app);
-    EXPECT_EQ(get(app, place::tint_mode), 0);
+    finish_scene_tint_fade(app);
+    EXPECT_EQ(get(app, saved::tint_mode), 0);
 }
 
 /// The people of a scene appear and disappear with it. Meanwhile, people of the map with the same
@@ -138,15 +138,15 @@ TEST_F(Scenes, WaitForWhatThePartyDoes) {
     constexpr int kVisitors = 206;
     play("  ：待つ。\n  @until 206 >= 2 and no flag 401\n  タミー（笑って）：来た。\n");
     const auto goes_on = [&] {
-        take_up_waiting_scene(app);
-        return get(app, place::event_request) != 0;
+        resume_waiting_scene(app);
+        return get(app, saved::event_request) != 0;
     };
     EXPECT_EQ(read_all(), "待つ。\n");
     EXPECT_FALSE(goes_on());
-    set(app, place::save16(kVisitors), 2);
-    set(app, place::save_byte(401), 1);
+    set(app, saved::save16(kVisitors), 2);
+    set(app, saved::save_byte(401), 1);
     EXPECT_FALSE(goes_on()) << "the scene must not continue before both conditions are true";
-    set(app, place::save_byte(401), 0);
+    set(app, saved::save_byte(401), 0);
     ASSERT_TRUE(goes_on());
     EXPECT_GE(frames_until("来た。"), 0);
     EXPECT_EQ(app.bupImg[2], 2)
@@ -158,14 +158,14 @@ TEST_F(Scenes, WaitForWhatThePartyDoes) {
 TEST_F(Scenes, TextIsReadOnADarkScreen) {
     play("  @black\n  ：あ。\n");
     frame(20);
-    EXPECT_EQ(get(app, place::screen_fill), 2) << "the black picture must be behind the text";
+    EXPECT_EQ(get(app, saved::screen_fill), 2) << "the black picture must be behind the text";
 }
 
 TEST_F(Scenes, WhatComesInTheDarkIsThereWhenTheLightReturns) {
     play("  @black\n  @picture table\n  @fade-in 60\n  @pause 60\n");
-    for (int i = 0; i < 60 && get(app, place::screen_fill) == 0; ++i) frame();
-    ASSERT_NE(get(app, place::screen_fill), 0);
-    for (int i = 0; i < 60 && get(app, place::screen_fill) != 0; ++i) frame();
+    for (int i = 0; i < 60 && get(app, saved::screen_fill) == 0; ++i) frame();
+    ASSERT_NE(get(app, saved::screen_fill), 0);
+    for (int i = 0; i < 60 && get(app, saved::screen_fill) != 0; ++i) frame();
     EXPECT_EQ(app.story_picture_alpha, 100)
         << "the picture must be opaque, otherwise the map is visible through it";
 }

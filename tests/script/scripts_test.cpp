@@ -13,7 +13,7 @@ namespace {
 /// Plays scripts that the game contains.
 struct Scripts : Town {
     void enter_town(int progress) {
-        set(app, place::story_progress[0], progress);
+        set(app, saved::story_progress[0], progress);
         enter(content("002_serena.script"));
     }
     /// Returns the number of a person in the script of `enter_town`. It depends on how many people
@@ -34,7 +34,7 @@ TEST_F(Scripts, TheGameOpensInTheDark) {
     enter_town(0);
     for (int i = 0; i < 600 && line(0).empty(); ++i) frame();
     EXPECT_EQ(line(0), "「先生、起きてる？」");
-    EXPECT_NE(get(app, place::screen_fill), 0);
+    EXPECT_NE(get(app, saved::screen_fill), 0);
 }
 
 TEST_F(Scripts, TheFirstMorningIsToldOnce) {
@@ -43,7 +43,7 @@ TEST_F(Scripts, TheFirstMorningIsToldOnce) {
     const std::string said = talk(tammy);
     EXPECT_TRUE(said.starts_with("先生、起きてる？")) << said;
     EXPECT_NE(said.find("嘘が下手だね"), said.npos) << said;
-    EXPECT_EQ(get(app, place::story_progress[0]), 23);
+    EXPECT_EQ(get(app, saved::story_progress[0]), 23);
     EXPECT_TRUE(talk(tammy).starts_with("長いほう"))
         << "the first conversation must not be repeated";
 }
@@ -51,11 +51,11 @@ TEST_F(Scripts, TheFirstMorningIsToldOnce) {
 TEST_F(Scripts, PeopleAnswerByTheStateOfTheStory) {
     const int elder = person("村長");
     enter_town(23);
-    const int gold = get(app, place::gold);
+    const int gold = get(app, saved::gold);
     EXPECT_NE(talk(elder).find("研究所から来た"), std::string::npos);
-    EXPECT_EQ(get(app, place::gold), gold + 500) << "the gold must be paid exactly once";
+    EXPECT_EQ(get(app, saved::gold), gold + 500) << "the gold must be paid exactly once";
     EXPECT_TRUE(talk(elder).starts_with("村を出たら"));
-    EXPECT_EQ(get(app, place::gold), gold + 500);
+    EXPECT_EQ(get(app, saved::gold), gold + 500);
 }
 
 TEST_F(Scripts, BoxesPayOnceAndTellHowMuch) {
@@ -68,7 +68,7 @@ TEST_F(Scripts, BoxesPayOnceAndTellHowMuch) {
     for (const TreasureBox& box : {boxes[0], *elements}) {
         const bool in_purse = box.content == box_content::energy_elements;
         const auto held = [&] {
-            return in_purse ? get(app, place::guild_points) : item_get(app, box.content);
+            return in_purse ? get(app, saved::guild_points) : item_get(app, box.content);
         };
         const int before = held();
         app.makParDat[0] = in_purse ? static_cast<int>(elements - boxes.begin()) : 0;

@@ -59,7 +59,7 @@ struct Story : testing::Test, Screen {
         while (count-- > 0) {
             app.joyTrg = app.joyCnt = keys;
             seirinki::scr_go(app);
-            seirinki::run_characters(app, false);
+            seirinki::update_characters(app, false);
             seirinki::fillRectGradationRGB(app, 0, 0, 1136, 640, 0x7fa05a, 0x4d7a4a, 100, 100, 0);
             seirinki::cock_disp(app);
             app.not_flip_cnt = app.not_flip_cnt_w = 0;

@@ -22,7 +22,7 @@ struct Town : Story {
     /// Enters a map that has this text as its script.
     void enter(const std::string& script, int map = 1) {
         using namespace seirinki;
-        set(app, place::map, map);
+        set(app, saved::map, map);
         delete_eve_field_map_tbl(app);
         const std::string image = bake::compile_script(content("000_common.script"), names()) +
                                   bake::compile_script(script, names());
@@ -42,12 +42,12 @@ struct Town : Story {
 
     void begin_event(int request, int kind, int target) {
         using namespace seirinki;
-        set(app, place::event_target, target);
-        set(app, place::event_causer, 0);
-        set(app, place::kind_scan_at, get(app, place::kind_table_at));
-        set(app, place::event_kind, kind);
-        set(app, place::event_request, request);
-        set(app, place::event_running, 1);
+        set(app, saved::event_target, target);
+        set(app, saved::event_initiator, 0);
+        set(app, saved::event_kind_scan_offset, get(app, saved::event_kind_table_offset));
+        set(app, saved::event_kind, kind);
+        set(app, saved::event_request, request);
+        set(app, saved::event_running, 1);
         frame(5);
     }
     /// Advances the messages until the event is over and chooses the first answer to each question.
@@ -55,12 +55,12 @@ struct Town : Story {
     std::string read_all() {
         using namespace seirinki;
         std::string said, last;
-        for (int i = 0; i < 3000 && get(app, place::event_request); ++i) {
+        for (int i = 0; i < 3000 && get(app, saved::event_request); ++i) {
             frame(1, i % 12 == 0 ? kSelect : 0);
             begin();
             if (!line(0).empty() && line(0) != last) said += (last = line(0)) + "\n";
         }
-        EXPECT_FALSE(get(app, place::event_running));
+        EXPECT_FALSE(get(app, saved::event_running));
         return said;
     }
     /// Talks to a person, given by their number in the script. Returns the first line of each page.
@@ -69,7 +69,7 @@ struct Town : Story {
         return read_all();
     }
 
-    int value(int element) { return get(app, seirinki::place::save16(element)); }
-    int flag(int element) { return get(app, seirinki::place::save_byte(element)); }
-    void set_value(int element, int number) { set(app, seirinki::place::save16(element), number); }
+    int value(int element) { return get(app, seirinki::saved::save16(element)); }
+    int flag(int element) { return get(app, seirinki::saved::save_byte(element)); }
+    void set_value(int element, int number) { set(app, seirinki::saved::save16(element), number); }
 };

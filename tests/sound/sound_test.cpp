@@ -28,8 +28,8 @@ class Sound : public testing::Test {
     Sound() {
         game.sys.mem_path = (records / "").string();
         SndDrv::snd_init(game.app, mixer, resources);
-        set(game.app, place::option_music_volume, 100);
-        set(game.app, place::option_effect_volume, 100);
+        set(game.app, saved::option_music_volume, 100);
+        set(game.app, saved::option_effect_volume, 100);
         snd_vol_chg(game.app);
     }
 
@@ -167,12 +167,12 @@ TEST_F(Sound, MusicStandsStillWhileTheGameIsAwayHoweverOften) {
 }
 
 TEST_F(Sound, RequestsFollowTheOptionsButTheGameDoesNot) {
-    set(app, place::option_music_volume, 0);
+    set(app, saved::option_music_volume, 0);
     bgm_req(app, kBattleMusic);
     EXPECT_EQ(game.sys.shared_data.bgm_no, kBattleMusic);
     EXPECT_EQ(SndDrv::now_bgm(app), -1);
-    set(app, place::option_music_volume, 50);
-    set(app, place::sound_muted, 1);
+    set(app, saved::option_music_volume, 50);
+    set(app, saved::sound_muted, 1);
     bgm_req(app, kBattleMusic);
     snd_req_sub(app, kCursor, kChannelEffect);
     EXPECT_EQ(frames(5), 0);
@@ -180,11 +180,11 @@ TEST_F(Sound, RequestsFollowTheOptionsButTheGameDoesNot) {
 
 TEST_F(Sound, APlacesMusicGoesOnAfterABattleAndStopsSoftly) {
     constexpr int kVillage = 4;
-    bgm_go_on(app, kVillage);
+    resume_bgm(app, kVillage);
     frames(600);
     bgm_req(app, kBattleMusic);
     frames(100);
-    bgm_go_on(app, kVillage);
+    resume_bgm(app, kVillage);
     frames(60);
     EXPECT_LT(differs_from("sounds/bgm_05", 660), 0.25)
         << "the music should continue from the place where it was interrupted";
@@ -197,9 +197,9 @@ TEST_F(Sound, APlacesMusicGoesOnAfterABattleAndStopsSoftly) {
 TEST_F(Sound, ANewGameBeginsEveryPieceAnew) {
     bgm_req(app, kTitleMusic);
     frames(600);
-    new_game(app);
+    start_new_game(app);
     frames(60);
-    bgm_go_on(app, kTitleMusic);  // the world map has the same music
+    resume_bgm(app, kTitleMusic);  // the world map has the same music
     frames(60);
     EXPECT_LT(differs_from("sounds/bgm_01", 60), 0.25)
         << "the music should begin again from its start";
@@ -208,12 +208,12 @@ TEST_F(Sound, ANewGameBeginsEveryPieceAnew) {
 TEST_F(Sound, WhereAnArrivalIsAScenesSilenceThePlacesMusicIsHardlyHeard) {
     constexpr int kVillage = 4, kScenesFirstWords = 11;
     constexpr float kSoftly = 1.5F;
-    bgm_go_on(app, kVillage);
+    resume_bgm(app, kVillage);
     const double before = frames(kScenesFirstWords);
     bgm_stop(app, kSoftly);
     frames(5);
     EXPECT_EQ(frame(), 0);
-    bgm_go_on(app, kVillage);
+    resume_bgm(app, kVillage);
     EXPECT_GT((frames(90), frames(30)), 5 * before);
     bgm_stop(app, kSoftly);
     frames(30);

@@ -31,19 +31,19 @@ struct FakeDevice : seirinki::Device {
         asked.copied.push_back(text);
         return works;
     }
-    void remind(std::chrono::seconds after, const std::string& title,
-                const std::string& text) override {
+    void schedule_reminder(std::chrono::seconds after, const std::string& title,
+                           const std::string& text) override {
         asked.reminders.push_back({after, title, text});
     }
-    void forget_reminders() override { asked.reminders.clear(); }
-    bool may_save_pictures() override { return works; }
+    void cancel_reminders() override { asked.reminders.clear(); }
+    bool can_save_pictures() override { return works; }
 
     bool has_adverts() override { return true; }
     void show_advert() override {
         ++asked.adverts;
         advert = true;
     }
-    bool advert_on_screen() override { return advert; }
+    bool is_advert_visible() override { return advert; }
     void close_advert() override { advert = false; }
 
     Asked& asked;

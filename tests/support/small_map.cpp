@@ -21,7 +21,7 @@ constexpr std::string_view kHedgeMarks = "^_<>";
 
 SmallMap::SmallMap(const std::vector<std::string_view>& rows, int members) {
     game.begin(members);
-    connect_actors(game.sys);
+    register_actor_callbacks(game.sys);
     number_land();
     app.map_size_x = static_cast<std::int16_t>(rows[0].size());
     app.map_size_y = static_cast<std::int16_t>(rows.size());
@@ -29,12 +29,12 @@ SmallMap::SmallMap(const std::vector<std::string_view>& rows, int members) {
         for (auto& column : *layer) column.fill(-1);
     }
     for (auto& column : app.map_dat_heightMLC) column.fill(99);
-    const int wide = app.map_size_x * kCell, high = app.map_size_y * kCell;
+    const int wide = app.map_size_x * kCellSize, high = app.map_size_y * kCellSize;
     app.v2_scr_max_x[0] = app.v2_scr_put_dot_size_x[0] = wide;
     app.v2_scr_max_y[0] = app.v2_scr_put_dot_size_y[0] = high;
     game.sys.layer_zoom.fill(1);
     game.sys.cel_move_cnt = 10;
-    set(app, place::map, 1);
+    set(app, saved::map, 1);
     gctrl_gchr_init(app);
     app.eveChrCnt = 1;
     for (int my = 0; my < app.map_size_y; ++my) {
@@ -54,9 +54,9 @@ void SmallMap::number_land() {
     app.atrWlk[kSea] = app.atrWlkSta[kSea] = kHoleRank;
     app.atrWlkCnt[kSea] = 1;
     app.atrWlk[kWater] = 4999;
-    app.atrWlk[kShipBound] = 4;
-    for (int kind = kHedge; kind <= kBlocks; ++kind) {
-        const auto rank = static_cast<std::int16_t>(kFirstShape + kind - kHedge);
+    app.atrWlk[kUnshapedBound] = 4;
+    for (int kind = kFirstEdgeWall; kind <= kLastQuarterWall; ++kind) {
+        const auto rank = static_cast<std::int16_t>(kFirstShape + kind - kFirstEdgeWall);
         app.atrWlk[kind] = app.atrWlkSta[kind] = rank;
         app.atrWlkCnt[kind] = 1;
     }
@@ -77,10 +77,10 @@ void SmallMap::put(int mx, int my, char what) {
     record.x = mx;
     record.y = my;
     record.image = what == 'B' ? 57 : 25;
-    record.type = what == 'B' ? kind::push_block : 3;
+    record.type = what == 'B' ? character_type::push_block : 3;
     if (what == '@') {
         record.image = 1;
-        record.type = kind::somebody;
+        record.type = character_type::person;
         record.movement = 0;
         gchr_Chara(app, 0, record);
     } else if (what == 'o' || what == 'B') {
@@ -97,12 +97,12 @@ void SmallMap::add_warp(int mx, int my, int to_x, int to_y) {
     }
     const int i = app.worp_chr_cnt++;
     app.worp_flg[i] = 1;
-    app.worp_x[i] = static_cast<std::int16_t>(mx * kCell);
-    app.worp_y[i] = static_cast<std::int16_t>(my * kCell);
-    app.worp_atr_size_x[i] = app.worp_atr_size_y[i] = kCell;
+    app.worp_x[i] = static_cast<std::int16_t>(mx * kCellSize);
+    app.worp_y[i] = static_cast<std::int16_t>(my * kCellSize);
+    app.worp_atr_size_x[i] = app.worp_atr_size_y[i] = kCellSize;
     app.worp_height[i] = 1;
     app.worp_para_cnt[i] = 3;
-    app.worp_para[i] = {to_x * kCell, to_y * kCell, 0, 0};
+    app.worp_para[i] = {to_x * kCellSize, to_y * kCellSize, 0, 0};
 }
 
 void SmallMap::everybody_has(int event_kind) {
@@ -110,7 +110,7 @@ void SmallMap::everybody_has(int event_kind) {
     // that may cause it.
     constexpr int kCausedBy = 238, kEnds = 254;
     int at = 1;
-    set(app, place::kind_table_at, at);
+    set(app, saved::event_kind_table_offset, at);
     for (const int byte : {0, event_kind, kCausedBy, 0, 1, 2, 3, 4, 5, kEnds})
         app.scr_data[at++] = static_cast<std::int8_t>(byte);
     app.all_scr_size = at;
@@ -121,10 +121,10 @@ void SmallMap::frame(std::int64_t keys) {
     app.joy = keys;
     run_scr_work_clr(app);
     if (app.efe_wait_pha) disp_efe_ctrl(app);
-    run_floors(app);
+    update_floors(app);
     jidou_yuka_mov_chk(app);
-    run_party(app);
-    run_characters(app, false);
+    update_party(app);
+    update_characters(app, false);
     game.sys.touch_pos_x[0] = game.sys.first_touch_pos_x[0] = game.sys.all_touch_pos_x = -1;
     ++app.sysTim;
 }
@@ -138,6 +138,6 @@ void SmallMap::tap(int x, int y) {
     game.sys.touch_pos_y[0] = game.sys.first_touch_pos_y[0] = game.sys.all_touch_pos_y = y;
     game.sys.last_tap_x = x;
     game.sys.last_tap_y = y;
-    game.sys.tracked_since[0] = app.sysTim;
+    game.sys.tracked_since_frame[0] = app.sysTim;
     frame();
 }

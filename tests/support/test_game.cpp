@@ -13,7 +13,7 @@ TestGame::TestGame() {
     seirinki::party_init(app);
     seirinki::missions_init();
     seirinki::milestones_init();
-    seirinki::pass_init(app);
+    seirinki::battle_pass_init(app);
 }
 
 TestGame& TestGame::begin(int members) {

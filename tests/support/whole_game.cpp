@@ -46,13 +46,13 @@ void Game::go_to_title() {
 }
 
 void Game::go_to_village() {
-    seirinki::start_in_story(machine, app, {.at = {{1, 20, 13}}, .quest = 2},
+    seirinki::start_in_story(machine, app, {.cell = {{1, 20, 13}}, .quest = 2},
                              baked_files() + "/story/quests.txt");
     for (int i = 0; i < 600 && app.gamPha != seirinki::kPhaseField; ++i) machine.run_frame();
     ASSERT_EQ(app.gamPha, seirinki::kPhaseField);
 }
 
-void Game::play(std::function<void()> scene) { app.sys->host->guest = std::move(scene); }
+void Game::play(std::function<void()> scene) { app.sys->host->phase_override = std::move(scene); }
 
 void Game::mouse(bool down, int x, int y) {
     machine.send({.kind = Kind::mouse_button, .down = down, .position = pixels(x, y)});

@@ -24,7 +24,7 @@ class Content : public testing::Test {
   protected:
     Content() {
         fs::remove_all(folders.content);
-        fs::create_directories(folders.made);
+        fs::create_directories(folders.generated);
         for (const char* part : {"data", "texts", "effects", "maps"})
             fs::copy(fs::path(source_files() + "/content") / part, folders.content / part,
                      fs::copy_options::recursive);
@@ -55,7 +55,7 @@ class Content : public testing::Test {
 TEST_F(Content, HelpTakesAChapterAtItsEnd) {
     std::ofstream(folders.content / "texts/help.txt", std::ios::app) << "\n新しい章\n  本文\n";
     write_texts(folders);
-    const std::string made = read(folders.made / "texts.cpp");
+    const std::string made = read(folders.generated / "texts.cpp");
     const auto last = made.find("  // その他\n");
     ASSERT_NE(last, made.npos);
     EXPECT_TRUE(made.substr(made.find('\n', last)).starts_with("\n    {\"本文\"},  // 新しい章\n"));
@@ -67,8 +67,8 @@ TEST_F(Content, EveryShapeSizeAndConditionHasAWord) {
     write({"data/monsters.txt", "    hp 100%: say", "    2 mirrors and party above 1 HP: say", ""});
     write_skills(folders);
     write_monsters(folders);
-    EXPECT_THAT(read(folders.made / "skills.cpp"), testing::HasSubstr("0, 14, 1, 22, 300"));
-    const std::string monsters = read(folders.made / "monsters.cpp");
+    EXPECT_THAT(read(folders.generated / "skills.cpp"), testing::HasSubstr("0, 14, 1, 22, 300"));
+    const std::string monsters = read(folders.generated / "monsters.cpp");
     EXPECT_THAT(monsters, testing::HasSubstr(", 2, 140, 138, 0}"));
     EXPECT_THAT(monsters, testing::HasSubstr("behaviour::mirrors_at_least, 2, behaviour::speak"));
     EXPECT_THAT(monsters, testing::HasSubstr("behaviour::party_has_hp"));
@@ -91,7 +91,7 @@ TEST_F(Content, WordsThatNoTextSaysYetReachTheirTables) {
     write_all(folders);
     std::string made;
     for (const char* file : {"members.cpp", "quests.cpp", "missions.cpp", "monsters.cpp"})
-        made += read(folders.made / file);
+        made += read(folders.generated / file);
     for (const Mistake& word : words) EXPECT_THAT(made, testing::HasSubstr(word.told));
 }
 

@@ -67,8 +67,8 @@ TEST_F(BattleResult, ShowsWhatWasEarned) {
 
 TEST_F(BattleResult, ShowsSmallParties) {
     begin(3);
-    set(app, place::level_index[0], 998);  // the last level: no more experience to earn
-    set(app, place::experience_needed[0], 0);
+    set(app, saved::level_index[0], 998);  // the last level: no more experience to earn
+    set(app, saved::experience_needed[0], 0);
     stage.run(1);
     stage.shot("result_small_party");
 }
@@ -95,8 +95,8 @@ TEST_F(BattleResult, ShowsFormationsOneByOne) {
 
 TEST_F(BattleResult, ListsWhatWasFound) {
     begin(6);
-    add_new_gear(app, Gear::weapon, 70, std::array{7});
-    const int kept = add_new_gear(app, Gear::weapon, 70, std::array{7});
+    add_new_gear(app, GearKind::weapon, 70, std::array{7});
+    const int kept = add_new_gear(app, GearKind::weapon, 70, std::array{7});
     const auto found = [&](int count, const char* picture) {
         app.get_item_cnt = static_cast<std::int16_t>(count);
         for (int i = 0; i < count; ++i) {
@@ -126,7 +126,7 @@ TEST_F(BattleResult, IsReadByConfirmingAlone) {
     begin(6);
     app.btl_get_skill_point = 400;
     app.get_item_cnt = 1;
-    ASSERT_TRUE(begin_result(app));
+    ASSERT_TRUE(start_result(app));
     app.gamPha = kPhaseBattle;
     app.btl_pha = battle_phase::result;
     std::vector<int> steps{0};
@@ -135,7 +135,7 @@ TEST_F(BattleResult, IsReadByConfirmingAlone) {
         stage.run();
         app.joyTrg = frame % 20 == 0 ? kSelect : 0;
         over = BtlResultCtrl(app);
-        follow_battle(app);
+        update_battle_screens(app);
         if (app.selPha == steps.back()) continue;
         steps.push_back(app.selPha);
         if (app.selPha == 2) {
@@ -145,7 +145,7 @@ TEST_F(BattleResult, IsReadByConfirmingAlone) {
     }
     EXPECT_TRUE(over);
     EXPECT_EQ(steps, (std::vector{0, 1, 2, 3, 5, 6, 7}));
-    EXPECT_GT(get(app, place::level_index[0]), 0);
+    EXPECT_GT(get(app, saved::level_index[0]), 0);
     EXPECT_GT(app.sys->get_skill_max[0], 0);
     EXPECT_EQ(app.btl_get_exp, 0);
 }

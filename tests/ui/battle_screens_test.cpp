@@ -37,14 +37,14 @@ struct BattleScreens : testing::Test {
 
     BattleScreens() {
         add_game_screens(app);
-        stage.game.sys.download = std::make_shared<DownloadWork>(DownloadWork{files, ""});
+        stage.game.sys.download = std::make_shared<DownloadState>(DownloadState{files, ""});
     }
 
     void begin(int members) {
         stage.game.begin(members);
         hen_player_reset(app);
         app.player_max = static_cast<std::int8_t>(members);
-        set(app, place::monster_group, 5);
+        set(app, saved::monster_group, 5);
         BtlInit(app);
         PhaBtlInitPlyMake(app);
         PhaBtlInitEmyMake(app);
@@ -70,7 +70,7 @@ struct BattleScreens : testing::Test {
 
 TEST_F(BattleScreens, ShowTheFight) {
     begin(6);
-    app.btl_chr_flg[1] = mark::blocks_damage | mark::counters;
+    app.btl_chr_flg[1] = battler_flag::blocks_damage | battler_flag::counterattacks;
     app.btl_chr_stat[1] = ailment::poison | ailment::sleep;
     app.btl_chr_hp_write[2] = 20;
     app.btl_chr_hp_write[4] = 0;
@@ -97,13 +97,13 @@ TEST_F(BattleScreens, TheFirstCommandCounts) {
 }
 
 TEST_F(BattleScreens, CommandsStandOnTheSideThatThePlayerLikes) {
-    set(app, place::option_commands_left, 1);
+    set(app, saved::option_commands_left, 1);
     begin(4);
     ask();
     stage.tap(1030, 490);
     EXPECT_EQ(app.BtlComSel, -1);
     stage.tap(100, 490);
-    EXPECT_EQ(app.BtlComSel, choice::attack);
+    EXPECT_EQ(app.BtlComSel, menu_command::attack);
     stage.shot("battle_commands_left");
 }
 

@@ -56,7 +56,7 @@ TEST_F(Dialogs, InAFightALongChartTellsItsFirstPageAndTheOthersLater) {
     for (const int chart : {CHART_BTL_START, CHART_BREAK, CHART_BTMG})
         EXPECT_FALSE(IsChartDraw(app, chart))
             << "the first fight shouldn't be interrupted by help page " << chart;
-    set(app, seirinki::place::battles_won, 2);
+    set(app, seirinki::saved::battles_won, 2);
     ASSERT_TRUE(ChartDrawChk(app, 0, CHART_BREAK));
     stage.run(20);
     stage.press(rt::Key::enter);
@@ -64,7 +64,7 @@ TEST_F(Dialogs, InAFightALongChartTellsItsFirstPageAndTheOthersLater) {
     EXPECT_FALSE(Bridge::IsDialogRunning(app));
     EXPECT_FALSE(IsChartDraw(app, CHART_BREAK_MORE))
         << "the second part of the help should wait until a break skill was used";
-    set(app, seirinki::place::break_skill_count, 1);
+    set(app, seirinki::saved::break_skill_count, 1);
     EXPECT_TRUE(IsChartDraw(app, CHART_BREAK_MORE));
 }
 
@@ -116,9 +116,10 @@ TEST_F(Dialogs, AnswerToFingersPadsAndTheBackKey) {
 TEST_F(Dialogs, WaitUntilTheyCanBeRead) {
     int answer = -1;
     stage.press(rt::PadButton::left);  // switches to keys, so that the cursor is shown
-    Bridge::DialogBegin(app, EDialog::Dialog_Select2,
-                        {.text = "セーブしますか？", .select = {"はい", "いいえ"}, .safe = true},
-                        [&](int result) { answer = result; });
+    Bridge::DialogBegin(
+        app, EDialog::Dialog_Select2,
+        {.text = "セーブしますか？", .select = {"はい", "いいえ"}, .is_harmless = true},
+        [&](int result) { answer = result; });
     for (const int frames : {8, 20}) {
         EXPECT_EQ(answer, -1);
         stage.run(frames);
@@ -210,7 +211,7 @@ TEST_F(Dialogs, AMessageWaitsForItsEffect) {
     bool read = false;
     Bridge::DialogBeginTypeMessage(
         app, EDialog::Dialog_Text,
-        {.text = "武具を合成しました。", .effect = {.number = 754, .x = 568, .y = 320}},
+        {.text = "武具を合成しました。", .effect = {.id = 754, .x = 568, .y = 320}},
         [&] { read = true; });
     stage.run(30);
     stage.shot("dialog_effect");
@@ -231,7 +232,7 @@ TEST_F(Dialogs, AMessageWaitsForItsEffect) {
 }
 
 TEST_F(Dialogs, EffectsOfAChainBeginOneAfterTheOther) {
-    const auto& later = seirinki::screen_work(app).effects.later;
+    const auto& later = seirinki::screen_work(app).effects.delayed_effects;
     constexpr int kChain = 5101;
     Bridge::Effect::draw_2d_req(app, 568, 320, kChain);
     std::vector<std::size_t> waiting;

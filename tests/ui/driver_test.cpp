@@ -54,14 +54,14 @@ struct PlainView : ViewBase {
 struct Screens : testing::Test {
     ScreenStage stage;
     seirinki::GameLib& app = stage.app;
-    const Opening plain{.screen = EPrefab::Game01_Yobi_14, .cname = "Reporter"};
+    const ScreenRequest plain{.screen = EPrefab::Game01_Yobi_14, .cname = "Reporter"};
 
     Screens() {
         told.clear();
         add_screen<PlainView, Reporter>(app, "Reporter");
     }
     float overlay() const {
-        const auto& parts = Driver::state(app).parts;
+        const auto& parts = Driver::state(app).elements;
         const rt::Object* black = parts.object("Overlap");
         return black->active() ? black->get<rt::ui::Image>()->colour.a : 0;
     }
@@ -73,7 +73,7 @@ struct Screens : testing::Test {
 
 TEST(TemplateTable, ReadsOnlyWhatStandsInQuotes) {
     const auto table =
-        ResourceCache::table_of(R"(0 "XdGUI/Xml/A.xml", note "B""## dialogs" "D1.xml" "open)");
+        ResourceCache::parse_table(R"(0 "XdGUI/Xml/A.xml", note "B""## dialogs" "D1.xml" "open)");
     ASSERT_EQ(table.PrefabList.size(), 2u);
     EXPECT_EQ(table.PrefabList[0].path, "XdGUI/Xml/A");
     EXPECT_EQ(table.DialogListIdx, 3);
@@ -131,7 +131,7 @@ TEST_F(Screens, TheLogCoversTheWordsOverANearMap) {
     for (const int words : {2, 6}) {
         app.sys->cam_layer = words;
         seirinki::rireki_draw(app);
-        Bridge::place_camera(app);
+        Bridge::update_camera_depth(app);
         EXPECT_GT(Driver::Camera(app)->depth,
                   seirinki::layer_camera(app, words)->get<rt::Camera>()->depth);
     }
@@ -142,7 +142,7 @@ TEST_F(Screens, AFadeBuildsTheScreenWhenAllIsBlack) {
     stage.run(10);
     news();
     Bridge::SetFadeSpeed(app, 8);
-    Opening next = plain;
+    ScreenRequest next = plain;
     next.layer = 1;
     next.trans = ETransition::Fade;
     Bridge::XdGUIAdd(app, next);
@@ -184,7 +184,7 @@ TEST_F(Screens, ThreeStackedScreensKeepTheirFrames) {
         }
     };
     const auto open = [&](int layer, ETransition trans) {
-        Opening screen = plain;
+        ScreenRequest screen = plain;
         screen.layer = layer;
         screen.trans = trans;
         Bridge::SetFadeSpeed(app, 8);
@@ -225,7 +225,7 @@ TEST_F(Screens, ALayerFadesOutBeforeItsScreenIsReplaced) {
     Bridge::XdGUIBegin(app, plain);
     stage.run(10);
     Bridge::SetFadeSpeed(app, 2);
-    Opening next = plain;
+    ScreenRequest next = plain;
     next.layer = 0;
     next.trans = ETransition::FadeLayer;
     Bridge::XdGUIChange(app, next);
@@ -311,7 +311,9 @@ TEST_F(Screens, AStillCoversTheScreensWhileTheyAreRebuilt) {
     next_run = [&] { Driver::SetNotFlipWait(app, 3, [&] { acted = true; }); };
     stage.run();
     EXPECT_FALSE(acted);
-    const auto still = [&] { return Driver::state(app).parts.root()->find("Not_Flip") != nullptr; };
+    const auto still = [&] {
+        return Driver::state(app).elements.root()->find("Not_Flip") != nullptr;
+    };
     EXPECT_TRUE(still()) << "the object should remain until the next frame";
     stage.run();
     EXPECT_TRUE(acted);

@@ -25,8 +25,8 @@ struct EmptyLists : testing::Test {
 
     EmptyLists() {
         add_game_screens(app);
-        for (const Gear kind : {Gear::weapon, Gear::armour}) {
-            item_soubi_sub(app, static_cast<int>(kind), kTakeOff, 0);
+        for (const GearKind kind : {GearKind::weapon, GearKind::armour}) {
+            item_soubi_sub(app, static_cast<int>(kind), kUnequip, 0);
             discard_gear(app, kind, std::array{0});
         }
     }
@@ -52,11 +52,11 @@ TEST_F(EmptyLists, TheBagNamesWhatIsMissing) {
 // The numbers beside the basket describe the selected piece. After the last piece has been sold, no
 // piece is selected.
 TEST_F(EmptyLists, AShopForgetsTheLastPieceThatItBought) {
-    add_new_gear(app, Gear::weapon, 66);
-    set(app, place::shop_kind, 1);
-    set(app, place::shop_variant, 1);
+    add_new_gear(app, GearKind::weapon, 66);
+    set(app, saved::shop_kind, 1);
+    set(app, saved::shop_variant, 1);
     shop_req(app, Trade::sell, 1, 0);
-    show_shop(app);
+    open_shop(app);
     stage.run(60);
     EXPECT_THAT(text(2, "sum/held"), testing::HasSubstr("1/"));
     Bridge::SendCommand(app, ECommand::ShopBuyNumSet, EPrefab::Menu01_ItemBuguShop, 1);
@@ -66,7 +66,7 @@ TEST_F(EmptyLists, AShopForgetsTheLastPieceThatItBought) {
     stage.run(20);
     stage.press(rt::Key::enter);
     stage.run(60);
-    ASSERT_EQ(get_have_gear_num(app, Gear::weapon), 0);
+    ASSERT_EQ(get_have_gear_num(app, GearKind::weapon), 0);
     EXPECT_EQ(text(2, "sum/held"), "");
 }
 

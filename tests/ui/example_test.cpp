@@ -20,7 +20,7 @@ class FormationBook : public ControllerBase {
 
     void Initialize() override {
         names_.empty_text = "陣形を覚えると";
-        names_.on_decide = [this](int row) {
+        names_.on_confirm = [this](int row) {
             Bridge::DialogBeginTypeMessage(app, EDialog::Dialog_Text,
                                            {.text = std::string(seirinki::GetJinkeiName(row))});
         };
@@ -96,11 +96,11 @@ TEST_F(Example, AFingerMarksARowFirstWhileKeysAreInTheTabs) {
 }
 
 TEST_F(Example, KeysSeeTheOnlyRowThatAFingerHadStillToMark) {
-    book->names_.opens_unmarked = true;
-    book->names_.show_again(1);
-    ASSERT_TRUE(book->names_.untouched());
+    book->names_.starts_without_highlight = true;
+    book->names_.rebuild(1);
+    ASSERT_TRUE(book->names_.is_highlight_hidden());
     stage.press(rt::Key::down);
-    EXPECT_FALSE(book->names_.untouched());
+    EXPECT_FALSE(book->names_.is_highlight_hidden());
     stage.run(10);
     stage.press(rt::Key::enter);
     EXPECT_TRUE(told());
@@ -115,8 +115,8 @@ TEST_F(Example, TheSelectionFollowsAFingerThatScrolls) {
     for (int y = 210; y <= 480; y += 30) touch(TouchPhase::moved, static_cast<float>(y));
     touch(TouchPhase::ended, 480);
     stage.run(60);
-    EXPECT_GT(book->names_.first_in_view(), 2);
-    EXPECT_EQ(book->names_.selected(), book->names_.first_in_view());
+    EXPECT_GT(book->names_.first_visible_row(), 2);
+    EXPECT_EQ(book->names_.selected(), book->names_.first_visible_row());
 }
 
 TEST_F(Example, TwoFingersOnATouchpadScrollAsSlowlyAsTheyLike) {
@@ -127,7 +127,7 @@ TEST_F(Example, TwoFingersOnATouchpadScrollAsSlowlyAsTheyLike) {
         stage.run(3);
     }
     stage.run(60);
-    EXPECT_GE(book->names_.first_in_view(), 2);
+    EXPECT_GE(book->names_.first_visible_row(), 2);
 }
 
 }  // namespace

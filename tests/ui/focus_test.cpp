@@ -124,23 +124,23 @@ TEST(SearchAngle, PrefersWhatLiesAhead) {
 
 /// Moves the selection in a list of 100 rows, of which 10 are in view. All rows can be selected
 /// unless `enabled` excludes them.
-ListStep step(int selected, int window, int move, std::function<bool(int)> enabled = {},
-              bool held = false) {
-    return step_by_key({.window = window,
-                        .selected = selected,
-                        .rows = 100,
-                        .in_view = 10,
-                        .top = 0,
-                        .bottom = 99,
-                        .enabled = std::move(enabled),
-                        .held = held},
-                       move);
+ListSelection step(int selected, int window, int move, std::function<bool(int)> enabled = {},
+                   bool held = false) {
+    return selection_after_move({.first_visible = window,
+                                 .selected = selected,
+                                 .rows = 100,
+                                 .visible_rows = 10,
+                                 .top = 0,
+                                 .bottom = 99,
+                                 .enabled = std::move(enabled),
+                                 .is_key_repeating = held},
+                                move);
 }
 
 TEST(ListKeys, StepPageWrapAndPassOver) {
     const auto is = [](int selected, int window) {
-        return testing::AllOf(testing::Field(&ListStep::selected, selected),
-                              testing::Field(&ListStep::window, window));
+        return testing::AllOf(testing::Field(&ListSelection::selected, selected),
+                              testing::Field(&ListSelection::first_visible, window));
     };
     EXPECT_THAT(step(3, 0, 1), is(4, 0));
     EXPECT_THAT(step(9, 0, 1), is(10, 1));
@@ -183,10 +183,10 @@ TEST(Phases, TravelAsOneNumber) {
 
 TEST(Tabs, OfGoodsComeInAFixedOrder) {
     using seirinki::ItemGroup;
-    const std::vector goods{ItemGroup::weapon, ItemGroup::supply, ItemGroup::key_item};
-    EXPECT_THAT(Tab::tabs_of_goods(goods, 5, 0),
+    const std::vector goods{ItemGroup::weapon, ItemGroup::consumable, ItemGroup::key_item};
+    EXPECT_THAT(Tab::tabs_for_goods(goods, 5, 0),
                 ElementsAre(ETabType::Supplies, ETabType::Weapon, ETabType::Valuables));
-    EXPECT_THAT(Tab::tabs_of_goods(goods, 999, 0), ElementsAre(ETabType::ShopGuildItem));
+    EXPECT_THAT(Tab::tabs_for_goods(goods, 999, 0), ElementsAre(ETabType::ShopGuildItem));
 }
 
 }  // namespace

@@ -202,7 +202,7 @@ TEST_F(Gallery, SoftButtonsFollowFingerAndKey) {
     EXPECT_FLOAT_EQ(soft.Root()->scale().x, 1);
     touch(rt::TouchPhase::ended, 200);
     EXPECT_EQ(pressed, 0) << "a finger that has left the button shouldn't press it";
-    const rt::Rect seen = rt::ui::box_of(*soft.Root()).on_screen(*Driver::Camera(app));
+    const rt::Rect seen = rt::ui::box_of(*soft.Root()).screen_rect(*Driver::Camera(app));
     stage.tap(seen.x + 1, 316, 5);
     EXPECT_EQ(pressed, 1) << "a button that shrinks should still react at its edge";
     soft.SetGrayDown(true);
@@ -227,7 +227,7 @@ float light(const rt::Colour& colour) {
 TEST_F(Gallery, LettersStandOutFromTheirGround) {
     constexpr float kReadable = 4.5f;
     const rt::Rect place =
-        rt::ui::box_of(*view().buttons[2]->Root()).on_screen(*Driver::Camera(app));
+        rt::ui::box_of(*view().buttons[2]->Root()).screen_rect(*Driver::Camera(app));
     const rt::Image seen = stage.machine->capture();
     const int left = static_cast<int>(place.x) + 14, right = left + static_cast<int>(place.w) - 28;
     const int middle = seen.height - static_cast<int>(place.y + place.h / 2);
@@ -261,7 +261,7 @@ TEST(Windows, OfAnyShapeShowWholeScreens) {
         stage.run(3);
         stage.shot("window_" + std::to_string(window.width));
         rt::ui::Box& screen = *Driver::layer(stage.app, 0)->Obj->get<rt::ui::Box>();
-        const rt::Rect seen = screen.on_screen(*Driver::Camera(stage.app));
+        const rt::Rect seen = screen.screen_rect(*Driver::Camera(stage.app));
         EXPECT_NEAR(seen.x, window.screen.x, 1) << window.width;
         EXPECT_NEAR(seen.y, window.screen.y, 1) << window.width;
         EXPECT_NEAR(seen.w, window.screen.w, 1) << window.width;
@@ -312,7 +312,7 @@ std::size_t heap_in_use() {
 TEST_F(Gallery, BearsWhateverPlayersDo) {
     const char* asked = std::getenv("SOAK_EVENTS");
     const int count = asked ? std::atoi(asked) : 1500;
-    const Opening fresh{.screen = EPrefab::Game01_Yobi_14, .layer = 0, .cname = "Gallery"};
+    const ScreenRequest fresh{.screen = EPrefab::Game01_Yobi_14, .layer = 0, .cname = "Gallery"};
     std::mt19937 random(7);
     const auto rest = [&](int frames) {
         for (int i = 0; i < frames; ++i) stage.run_unseen({});
@@ -334,7 +334,7 @@ TEST_F(Gallery, BearsWhateverPlayersDo) {
     std::pair<std::size_t, std::size_t> early;
     for (int i = 0; i < count; ++i) {
         const auto act = random() % 400;
-        Opening screen = fresh;
+        ScreenRequest screen = fresh;
         if (act == 0) {
             screen.trans = ETransition::FadeLayer;
             Bridge::XdGUIChange(app, screen);

@@ -58,7 +58,7 @@ std::vector<std::string> lines(const Table& table, Pick pick, bool together) {
     for (int row = 0; row < table.size(); ++row) {
         std::vector<std::string> of_row;
         for (const auto& line : pick(table[row])) of_row.emplace_back(std::string_view(line));
-        if (together) of_row = {ElementDescription::sentences(of_row)};
+        if (together) of_row = {ElementDescription::join_sentences(of_row)};
         texts.insert(texts.end(), of_row.begin(), of_row.end());
     }
     return texts;
@@ -94,10 +94,10 @@ std::vector<std::string> quest_lines(const std::vector<Quest::QuestDat>& quests)
 
 void know_everything(GameLib& app) {
     for (int quest = 0; quest < QDAT::quest_name_tbl.size(); ++quest) {
-        set(app, place::quest_states[quest], Quest::under_way);
+        set(app, saved::quest_states[quest], Quest::under_way);
     }
     for (int monster = 0; monster < MSTR::monster_name_tbl.size(); ++monster) {
-        set(app, place::monsters_met[monster], 1);
+        set(app, saved::monsters_met[monster], 1);
     }
 }
 
@@ -113,7 +113,7 @@ std::vector<Place> party_places(const GameLib& app) {
     }
     const auto profile = [](const auto& row) { return row; };
     const auto heading = [&](int skill) {
-        const int owner = std::max(0, (skill - kFirstBreakSkill) / kOwnBreakSkills);
+        const int owner = std::max(0, (skill - kFirstBreakSkill) / kBreakSkillsPerCharacter);
         return skill_heading(app, skill, owner);
     };
     return {

@@ -26,10 +26,10 @@ struct SaveScreen : testing::Test {
         add_game_screens(app);
         stage.game.begin(5);
         hen_player_reset(app);
-        set(app, place::quest_states[4], 1);
-        set(app, place::play_time_ms, 5'025'000);
-        set(app, place::place_name, 1);
-        set(app, place::gold, 1234);
+        set(app, saved::quest_states[4], 1);
+        set(app, saved::play_time_ms, 5'025'000);
+        set(app, saved::location, 1);
+        set(app, saved::gold, 1234);
     }
 
     void open(int page) {
@@ -53,7 +53,7 @@ struct SaveScreen : testing::Test {
     bool asks() { return Bridge::IsDialogRunning(app); }
     int gold_in(int slot) {
         SavedGame game;
-        return read_slot(app, slot, game) == SlotState::saved ? get(game, place::gold) : -1;
+        return read_slot(app, slot, game) == SlotState::saved ? get(game, saved::gold) : -1;
     }
 };
 
@@ -70,7 +70,7 @@ TEST_F(SaveScreen, AFingerSavesAndLoads) {
     EXPECT_EQ(gold_in(2), 1234);
     stage.shot("save");
 
-    set(app, place::gold, 5);
+    set(app, saved::gold, 5);
     tap_slot(2);
     stage.shot("save_over");
     tap(708, 260);
@@ -80,7 +80,7 @@ TEST_F(SaveScreen, AFingerSavesAndLoads) {
     stage.shot("load");
     tap_slot(2);
     say_yes();
-    EXPECT_EQ(get(app, place::gold), 1234);
+    EXPECT_EQ(get(app, saved::gold), 1234);
     EXPECT_EQ(app.gamPha, kPhaseMapChange);
     EXPECT_FALSE(Bridge::IsActive(app)) << "the screens should close when a game is loaded";
 }
@@ -105,7 +105,7 @@ TEST_F(SaveScreen, KeysSaveAndLoad) {
     press(rt::Key::enter);
     EXPECT_EQ(gold_in(1), 1234);
 
-    set(app, place::gold, 5);
+    set(app, saved::gold, 5);
     press(rt::Key::left);
     press(rt::Key::down);  // to the tab for loading
     press(rt::Key::right);
@@ -113,7 +113,7 @@ TEST_F(SaveScreen, KeysSaveAndLoad) {
     press(rt::Key::enter);
     press(rt::Key::left);
     press(rt::Key::enter);
-    EXPECT_EQ(get(app, place::gold), 1234);
+    EXPECT_EQ(get(app, saved::gold), 1234);
     EXPECT_FALSE(Bridge::IsActive(app));
 }
 
@@ -121,9 +121,9 @@ TEST_F(SaveScreen, FailuresAreTold) {
     const std::string records = stage.game.sys.mem_path + "savedata";
     // A folder in place of the record: nothing can be written there.
     std::filesystem::create_directory(records + "2");
-    save_by_hand(app, 1);
+    save_manually(app, 1);
     std::filesystem::resize_file(records + "3", 1000);
-    save_by_hand(app, 2);
+    save_manually(app, 2);
 
     open(SystemTabPha::LoadOnly);
     tap_slot(4);

@@ -25,14 +25,14 @@ ScreenStage::ScreenStage(int width, int height) {
         {.width = width, .height = height, .headless = true, .assets = folder.path()}));
     game.sys.devices = &machine->devices;
     seirinki::gpad_btn_data_init(app);
-    machine->host.frame = [this] {
+    machine->host.on_frame = [this] {
         seirinki::req_init(app);
         seirinki::g2d_req_init(app, 1, -1);
-        seirinki::input_before_drawing(app, machine->scene.clock.delta, false, false);
+        seirinki::update_input(app, machine->scene.clock.delta, false, false);
         seirinki::xplay_ctrl(app);
         seirinki::key_proc(app);
-        seirinki::input_drawing_starts(app);
-        seirinki::input_after_drawing(app);
+        seirinki::begin_key_registration(app);
+        seirinki::end_key_registration(app);
     };
     seirinki::set_screen_size(app, width, height);
     seirinki::g2d_init(app, machine->scene, machine->resources, game.sys.screen_width,
@@ -43,9 +43,9 @@ ScreenStage::ScreenStage(int width, int height) {
 
 void ScreenStage::run_unseen(const std::vector<rt::DeviceEvent>& events) {
     machine->devices.begin_frame();
-    for (const rt::DeviceEvent& event : events) machine->devices.feed(event);
+    for (const rt::DeviceEvent& event : events) machine->devices.handle_event(event);
     machine->scene.clock.advance(1.0f / 60);
-    machine->host.frame();
+    machine->host.on_frame();
     machine->scene.routines.run_frame();
     machine->scene.update();
     machine->scene.animate();

@@ -162,14 +162,14 @@ TEST_F(TabMode, WidgetsFindTheirNeighboursByPlace) {
 
 /// Layer 0 is open; a page opens on layer 3 with its tabs on 4.
 TEST_F(TabMode, BackEndsAPageAndWakesWhatLiesBelow) {
-    const Opening page{.screen = EPrefab::Game01_Yobi_14, .layer = 3, .cname = "Listener"};
-    Opening beside = page;
+    const ScreenRequest page{.screen = EPrefab::Game01_Yobi_14, .layer = 3, .cname = "Listener"};
+    ScreenRequest beside = page;
     beside.layer = 4;
-    const auto open = [&](Below below) {
+    const auto open = [&](LowerScreens below) {
         Bridge::open_page(app, page, {beside}, below);
         stage.run(30);
     };
-    open(Below::sleeps);
+    open(LowerScreens::hidden);
     EXPECT_TRUE(Bridge::IsSleepLayer(app, 0));
     EXPECT_TRUE(Bridge::IsLayerRunning(app, 4));
     Bridge::go_back(app);
@@ -177,7 +177,7 @@ TEST_F(TabMode, BackEndsAPageAndWakesWhatLiesBelow) {
     EXPECT_FALSE(Bridge::IsLayerRunning(app, 3) || Bridge::IsLayerRunning(app, 4));
     EXPECT_FALSE(Bridge::IsSleepLayer(app, 0));
 
-    open(Below::shows);
+    open(LowerScreens::visible);
     EXPECT_FALSE(Bridge::IsSleepLayer(app, 0) || Driver::IsInteractable(app, 0));
     Listener::takes_back = true;
     Bridge::go_back(app);
@@ -212,7 +212,7 @@ TEST_F(TabMode, BackEndsAPageAndWakesWhatLiesBelow) {
     tabs();
     stage.run(7);
     stage.press(rt::Key::enter);
-    open(Below::shows);
+    open(LowerScreens::visible);
     Bridge::go_back(app);
     stage.run(10);
     EXPECT_FALSE(Bridge::IsLayerRunning(app, 3));

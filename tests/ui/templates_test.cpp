@@ -41,7 +41,7 @@ TEST(Templates, HaveWhatTheirScreensBind) {
     ScreenStage stage;
     seirinki::GameLib& app = stage.game.begin().app;
     seirinki::add_game_screens(app);
-    const auto& classes = seirinki::screen_work(app).classes;
+    const auto& classes = seirinki::screen_work(app).factories;
     add_screen<ViewBase, ControllerBase>(app, "Plain");
     Bridge::XdGUIBegin(app, {.screen = EPrefab::Game01_Yobi_14, .cname = "Plain"});
     for (int id = 0; id < static_cast<int>(EPrefab::Count); ++id) {

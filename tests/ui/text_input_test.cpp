@@ -32,7 +32,7 @@ TEST(TextInput, TakesFiveCharactersThatTheFontHas) {
     stage.shot("text_input");
     rt::Object& field = *seirinki::screen_work(app).text_input.object;
     const rt::Rect seen =
-        field.find("Panel")->get<rt::ui::Box>()->on_screen(*field.get<rt::Camera>());
+        field.find("Panel")->get<rt::ui::Box>()->screen_rect(*field.get<rt::Camera>());
     EXPECT_NEAR(seen.x, 418, 1);
     EXPECT_NEAR(seen.y, 400, 1);
     EXPECT_NEAR(seen.w, 300, 1);

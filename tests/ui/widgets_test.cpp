@@ -104,7 +104,7 @@ TEST(Lists, AreMeasuredByTheirTemplate) {
         const Mapper screen = stage.show(R"(<scroll name="view" h="0" content="rows">
             <column name="rows" h="0" spacing="0 10" places="no"/></scroll>)");
         screen.get<rt::ui::Box>("view")->stored_size.y = c.height;
-        const ListMeasure list = SetupScrollList(screen, c.asked, 60, "view", "rows", c.packs);
+        const ListMetrics list = SetupScrollList(screen, c.asked, 60, "view", "rows", c.packs);
         EXPECT_EQ(list.ItemInView, c.rows) << c.asked;
         EXPECT_EQ(list.group->spacing.y, c.spacing) << c.asked;
         EXPECT_EQ(list.ItemHeight, 60 + c.spacing) << c.asked;

@@ -39,27 +39,27 @@ TEST_F(Bridges, OptionsAreStoredAndFollowed) {
     using namespace Bridge::Option;
     EXPECT_TRUE(IsHeadItem(0));
     constexpr int kReset = 3, kDifficulty = 11, kMoveMode = 18;
-    set(app, place::option_music_volume, 10);
+    set(app, saved::option_music_volume, 10);
     SetSelectNum(app, kReset, 0);
     EXPECT_EQ(game.sys.spc_setting_flg, OPT_SETTING_VOL_RESET);
-    EXPECT_EQ(get(app, place::option_music_volume), 10)
+    EXPECT_EQ(get(app, saved::option_music_volume), 10)
         << "the volume shouldn't be reset before the player has agreed";
     SetSelectNum(app, kReset, 1);
-    EXPECT_EQ(get(app, place::option_music_volume), kUsualVolume);
+    EXPECT_EQ(get(app, saved::option_music_volume), kDefaultVolume);
 
     SetSelectNum(app, kMoveMode, 3);
-    EXPECT_EQ(get(app, place::last_pad_size), 1);
+    EXPECT_EQ(get(app, saved::last_pad_size), 1);
     EXPECT_EQ(GetSelectText(app, kMoveMode), "パッド操作(大)");
 
     SetSelectNum(app, kDifficulty, 2);
-    EXPECT_EQ(get(app, place::difficulty), 2);
+    EXPECT_EQ(get(app, saved::difficulty), 2);
     app.title_jump = 1;
     SetSelectNum(app, kDifficulty, 1);
     EXPECT_EQ(game.sys.spc_setting_flg, OPT_SETTING_TITLE_ERR);
     EXPECT_EQ(GetSelectText(app, kDifficulty), "タイトルでは変更不可");
     app.title_jump = 0;
     EXPECT_EQ(GetSelectNum(app, kDifficulty), 2);
-    set(app, place::option_difficulty, 7);
+    set(app, saved::option_difficulty, 7);
     EXPECT_EQ(GetSelectNum(app, kDifficulty), 3);
 }
 
@@ -75,9 +75,9 @@ TEST_F(Bridges, QualityIsKnownBeforeTheRecordsAre) {
 
 TEST_F(Bridges, SavesAreListedAndFailuresTold) {
     using namespace Bridge::SaveLoad;
-    set(app, place::gold, 70'000);
-    set(app, place::quest_states[2], Quest::under_way);
-    set(app, place::guide_step, 7);
+    set(app, saved::gold, 70'000);
+    set(app, saved::quest_states[2], Quest::under_way);
+    set(app, saved::guide_step, 7);
     ASSERT_TRUE(Save(app, 2));
     const auto slots = GetListInfo(app);
     ASSERT_EQ(slots.size(), 5u);
@@ -88,16 +88,16 @@ TEST_F(Bridges, SavesAreListedAndFailuresTold) {
     EXPECT_EQ(slots[2].quest_mokuteki, Bridge::Menu::GetNowQuestText(app)[1]);
     EXPECT_NE(slots[2].quest_mokuteki, QDAT::quest_setumei_tbl[2].goal);
     EXPECT_TRUE(slots[0].quest_mokuteki.empty());
-    set(app, place::quest_states[2], Quest::cleared);
-    set(app, place::quest_states[68], Quest::cleared);  // the story is over
+    set(app, saved::quest_states[2], Quest::cleared);
+    set(app, saved::quest_states[68], Quest::cleared);  // the story is over
     ASSERT_TRUE(Save(app, 1));
     EXPECT_EQ(GetListInfo(app)[1].quest_mokuteki, Bridge::Menu::GetNowQuestText(app)[1]);
-    set(app, place::gold, 1);
+    set(app, saved::gold, 1);
     app.btl_auto_flg_keep = true;
     EXPECT_EQ(Load(app, 0), SlotState::empty);
-    EXPECT_EQ(get(app, place::gold), 1);
+    EXPECT_EQ(get(app, saved::gold), 1);
     EXPECT_EQ(Load(app, 2), SlotState::saved);
-    EXPECT_EQ(get(app, place::gold), 70'000);
+    EXPECT_EQ(get(app, saved::gold), 70'000);
     EXPECT_FALSE(app.btl_auto_flg_keep)
         << "loading another save should switch off the automatic battle mode";
     game.sys.mem_path = "/dev/null/";
@@ -109,23 +109,23 @@ TEST_F(Bridges, ASubQuestPaysOnceAndOnlyWhatFits) {
     const ItemCount reward = GetSubItem(0);
     const auto rows = GetInfo(app, true);
     EXPECT_EQ(rows[0].quest_text, "クエスト１.？？？？？？？？");
-    EXPECT_NE(GetSubReward(app, 0), Received::taken)
+    EXPECT_NE(GetSubReward(app, 0), RewardResult::received)
         << "a quest that isn't cleared shouldn't give its reward";
-    set(app, place::quest_states[69], cleared);
+    set(app, saved::quest_states[69], cleared);
     item_set(app, reward.item, 99);
     EXPECT_TRUE(SubQuestItemOverChk(app, 0));
-    EXPECT_EQ(GetSubReward(app, 0), Received::no_room);
+    EXPECT_EQ(GetSubReward(app, 0), RewardResult::no_room);
     item_set(app, reward.item, 0);
-    EXPECT_EQ(GetSubReward(app, 0), Received::taken);
+    EXPECT_EQ(GetSubReward(app, 0), RewardResult::received);
     EXPECT_EQ(item_get(app, reward.item), reward.count);
     EXPECT_EQ(app.get_item_cnt, 1);
-    EXPECT_NE(GetSubReward(app, 0), Received::taken);
+    EXPECT_NE(GetSubReward(app, 0), RewardResult::received);
 }
 
 TEST_F(Bridges, ThePotAndABattleListWhatTheyHave) {
     constexpr int kSword = 70, kPotion = 0;
     item_set(app, kPotion, 7);
-    const int sword = add_new_gear(app, Gear::weapon, kSword, std::array{4});
+    const int sword = add_new_gear(app, GearKind::weapon, kSword, std::array{4});
     SetEnaziTuboItemList(app);
     const HaveItems supplies = GetItemList(app, EItemType::ComposterSupplies);
     ASSERT_FALSE(supplies.empty());
@@ -167,7 +167,7 @@ TEST_F(Bridges, TheFirstCommandOfATurnCounts) {
     app.btl_pha = 4;
     app.btl_tag_set_tbl[0] = 3;
     app.tag_set_idx_max = 1;
-    EXPECT_THAT(ActQueTblData(app), ElementsAre(2, 0, 3 + kIsTarget));
+    EXPECT_THAT(ActQueTblData(app), ElementsAre(2, 0, 3 + kTargetFlag));
 }
 
 /// Six party members in a battle without enemies.
@@ -232,9 +232,9 @@ TEST_F(Bridges, ACockpitShowsWhoItIs) {
         void CockMVitSet(int) {}
         void CockSpdSet(int value) { shown.push_back(value); }
     } cockpit;
-    set(app, place::hp[1], 12);
-    set(app, place::ep[1], 3);
-    set(app, place::break_gauge[1], 5);
+    set(app, saved::hp[1], 12);
+    set(app, saved::ep[1], 3);
+    set(app, saved::break_gauge[1], 5);
     const auto stat = [&](StatValue value) { return chr_para_get(app, 1, value); };
     SetParam(cockpit, GetCharInfo(app, 1));
     EXPECT_THAT(cockpit.shown, ElementsAre(12, stat(StatValue::max_hp), 3, stat(StatValue::max_ep),
@@ -248,14 +248,14 @@ TEST_F(Bridges, ACockpitShowsWhoItIs) {
 TEST_F(Bridges, TheMenuKnowsWhatIsNew) {
     using namespace Bridge::Menu;
     EXPECT_FALSE(IsNewNotice(app, Entry::quests));
-    set(app, place::save16(129), 4);
+    set(app, saved::save16(129), 4);
     EXPECT_TRUE(IsNewNotice(app, Entry::quests));
-    EXPECT_EQ(ChkUseMapWorp(app), Warp::allowed);
-    set(app, place::warp_locked, 1);
+    EXPECT_EQ(ChkUseMapWorp(app), WarpStatus::allowed);
+    set(app, saved::warp_locked, 1);
     EXPECT_EQ(GetMapWorpErrMsg(app), "転移機能はストーリー８まで進行すると解放されます。");
-    set(app, place::story_progress[0], 120);
+    set(app, saved::story_progress[0], 120);
     EXPECT_EQ(GetMapWorpErrMsg(app), "現在一時的に転移が出来ない状態です。");
-    set(app, place::story_progress[1], 150);
+    set(app, saved::story_progress[1], 150);
     EXPECT_EQ(GetMapWorpErrMsg(app), "タミーが消耗しているため転移できません。");
     EXPECT_FALSE(GetNowQuestText(app)[1].empty());
 }

@@ -43,10 +43,12 @@ struct Finger : Hand {
 
     void command(int choice) override {
         // The buttons from top to bottom, on the right and on the left of the battle.
-        constexpr int kRight[] = {choice::attack, choice::skill,     choice::break_skill,
-                                  choice::item,   choice::formation, choice::line_up,
-                                  choice::defend};
-        constexpr int kLeft[] = {choice::repeat, choice::automatic, choice::escape, choice::speed};
+        constexpr int kRight[] = {menu_command::attack,      menu_command::skill,
+                                  menu_command::break_skill, menu_command::item,
+                                  menu_command::formation,   menu_command::change_row,
+                                  menu_command::defend};
+        constexpr int kLeft[] = {menu_command::repeat, menu_command::auto_battle,
+                                 menu_command::escape, menu_command::speed};
         for (int i = 0; i < std::ssize(kRight); ++i) {
             if (kRight[i] == choice) game.click(1036, 150 + 54 * i);
         }
@@ -56,8 +58,8 @@ struct Finger : Hand {
     }
     void confirm() override {
         switch (app.btl_pha) {
-            case phase::choose_enemy:
-            case phase::choose_of_party: {
+            case phase::choose_enemy_target:
+            case phase::choose_party_target: {
                 const int who = target();
                 game.click(app.btl_chr_cen_x[who], app.btl_chr_cen_y[who]);
                 return;
@@ -74,7 +76,7 @@ struct Finger : Hand {
 
   private:
     int target() const {
-        const bool enemies = app.btl_pha == phase::choose_enemy;
+        const bool enemies = app.btl_pha == phase::choose_enemy_target;
         for (int idx = enemies ? app.btl_ply_max : 0; idx < app.btl_chr_max; ++idx) {
             if (app.btl_chr_hp[idx] > 0) return idx;
         }
@@ -177,9 +179,10 @@ struct Devices : testing::TestWithParam<std::string> {
         const auto choose = [&] { hand->command(command); };
         choose();
         int list = -1;
-        if (command == choice::item) list = phase::item_list;
-        if (command == choice::skill || command == choice::break_skill) list = phase::skill_list;
-        if (command == choice::formation) list = phase::formation;
+        if (command == menu_command::item) list = phase::item_list;
+        if (command == menu_command::skill || command == menu_command::break_skill)
+            list = phase::skill_list;
+        if (command == menu_command::formation) list = phase::formation;
         if (list >= 0) {
             ASSERT_TRUE(in(list)) << "the game is in phase " << app.btl_pha;
             ASSERT_NO_FATAL_FAILURE(back_and_again(list, phase::command, choose));
@@ -187,9 +190,9 @@ struct Devices : testing::TestWithParam<std::string> {
         }
         game.frames(4);
         const int aims = app.btl_pha;
-        if (aims != phase::choose_enemy && aims != phase::choose_of_party) return;
+        if (aims != phase::choose_enemy_target && aims != phase::choose_party_target) return;
         // Going back from a repeated skill or item leads to its list and not to the commands.
-        if (command != choice::repeat) {
+        if (command != menu_command::repeat) {
             ASSERT_NO_FATAL_FAILURE(back_and_again(aims, list >= 0 ? list : phase::command, [&] {
                 list >= 0 ? take_from(list) : choose();
             }));
@@ -206,36 +209,38 @@ std::string name_of(const testing::TestParamInfo<std::string>& info) { return in
 INSTANTIATE_TEST_SUITE_P(By, Devices, testing::Values("finger", "keys", "pad"), name_of);
 
 TEST_P(Devices, AWholeBattleIsFoughtWithEveryCommandAndEveryWayBack) {
-    start_in_story(game.machine, app, {.level = 60, .fight = 1, .party = "all"},
+    start_in_story(game.machine, app, {.level = 60, .monster_group = 1, .party = "all"},
                    baked_files() + "/story/quests.txt");
     for (int item = 0; item < 5; ++item) item_add(app, item, 5);
     SetJinkeiMaster(app, 3);
-    std::set<int> open{choice::attack,  choice::skill,     choice::break_skill, choice::item,
-                       choice::line_up, choice::defend,    choice::formation,   choice::escape,
-                       choice::speed,   choice::automatic, choice::repeat};
+    std::set<int> open{
+        menu_command::attack,      menu_command::skill,      menu_command::break_skill,
+        menu_command::item,        menu_command::change_row, menu_command::defend,
+        menu_command::formation,   menu_command::escape,     menu_command::speed,
+        menu_command::auto_battle, menu_command::repeat};
     ASSERT_TRUE(next_turn());
     for (int turn = 0; turn < 60 && !open.empty(); ++turn) {
         ASSERT_TRUE(next_turn()) << "phase " << app.btl_pha;
         game.frames(5);
         keep_everybody_up(100'000);
         const auto next = std::ranges::find_if(
-            open, [&](int command) { return reason_against(app, command).empty(); });
+            open, [&](int command) { return unavailable_reason(app, command).empty(); });
         ASSERT_NE(next, open.end());
         const int command = *next;
         // Only the leader can choose formations, and may get a turn later: the others attack until
         // then.
         open.erase(next);
-        if (command == choice::escape) {
+        if (command == menu_command::escape) {
             hand->command(command);
-            ASSERT_TRUE(in(phase::escape_question));
+            ASSERT_TRUE(in(phase::confirm_escape));
             game.frames(20);
             hand->back();
             ASSERT_TRUE(in(phase::command)) << "the player should be able to stay in the battle";
-        } else if (command == choice::speed) {
+        } else if (command == menu_command::speed) {
             const float before = app.sys->ply_speed;
             hand->command(command);
             EXPECT_NE(app.sys->ply_speed, before);
-        } else if (command == choice::automatic) {
+        } else if (command == menu_command::auto_battle) {
             hand->command(command);
             EXPECT_TRUE(until([&] { return app.btl_auto_flg; }));
             game.frames(60);
@@ -244,18 +249,18 @@ TEST_P(Devices, AWholeBattleIsFoughtWithEveryCommandAndEveryWayBack) {
         } else {
             ASSERT_NO_FATAL_FAILURE(give(command));
         }
-        if (open == std::set<int>{choice::formation}) open.insert(choice::repeat);
+        if (open == std::set<int>{menu_command::formation}) open.insert(menu_command::repeat);
     }
     EXPECT_TRUE(open.empty()) << "each device should have been able to give every command";
-    EXPECT_EQ(backed_out, (std::set<int>{phase::choose_of_party, phase::choose_enemy,
+    EXPECT_EQ(backed_out, (std::set<int>{phase::choose_party_target, phase::choose_enemy_target,
                                          phase::item_list, phase::skill_list, phase::formation}));
 
-    for (int turn = 0; turn < 30 && app.btl_pha != phase::won; ++turn) {
-        if (!until([&] { return asked() || app.btl_pha == phase::won; })) break;
+    for (int turn = 0; turn < 30 && app.btl_pha != phase::victory; ++turn) {
+        if (!until([&] { return asked() || app.btl_pha == phase::victory; })) break;
         keep_everybody_up(1);
-        if (asked()) give(choice::attack);
+        if (asked()) give(menu_command::attack);
     }
-    EXPECT_TRUE(until([&] { return app.btl_pha == phase::won; }));
+    EXPECT_TRUE(until([&] { return app.btl_pha == phase::victory; }));
     for (int i = 0; i < 60 && app.gamPha != kPhaseField; ++i) {
         hand->confirm();
         game.frames(20);
@@ -266,17 +271,17 @@ TEST_P(Devices, AWholeBattleIsFoughtWithEveryCommandAndEveryWayBack) {
 
 TEST_P(Devices, AFightExplainsOneThing) {
     using namespace XdGUI::Info::Chart;
-    start_in_story(game.machine, app, {.quest = 3, .fight = 0},
+    start_in_story(game.machine, app, {.quest = 3, .monster_group = 0},
                    baked_files() + "/story/quests.txt");
-    set(app, place::battles_won, 7);
+    set(app, saved::battles_won, 7);
     for (const int chart : {CHART_BTL_START, CHART_BTMG, CHART_AUTO_BTL})
-        set(app, place::charts_seen[chart], 0);
+        set(app, saved::tutorials_seen[chart], 0);
     ASSERT_TRUE(until([&] { return app.isBtlChartDraw; }));
     game.frames(30);
     hand->confirm();
     ASSERT_TRUE(until([&] { return !app.isBtlChartDraw && asked(); }));
     game.frames(30);
-    hand->command(choice::skill);
+    hand->command(menu_command::skill);
     ASSERT_TRUE(in(phase::skill_list));
     game.frames(40);
     EXPECT_FALSE(app.isBtlChartDraw) << "the help for skills should wait for the next fight";
@@ -289,7 +294,7 @@ TEST(EarlyKeys, CountInTheirOrder) {
     for (const int after : {0, 2, 4, 8, 16}) {
         Game game;
         GameLib& app = game.app;
-        start_in_story(game.machine, app, {.quest = 18, .fight = 156},
+        start_in_story(game.machine, app, {.quest = 18, .monster_group = 156},
                        baked_files() + "/story/quests.txt");
         for (int i = 0; i < 600 && app.btl_pha != phase::command; ++i) {
             game.key(rt::Key::enter, i % 8 < 4);  // confirms the messages
@@ -324,13 +329,13 @@ TEST(EarlyFights, AreOverSoon) {
             GameLib& app = game.app;
             start_in_story(game.machine, app, {.quest = quest},
                            baked_files() + "/story/quests.txt");
-            set(app, place::option_battle_speed, speed - 1);
+            set(app, saved::option_battle_speed, speed - 1);
             game.frames(60);
             int frames = 0;
             for (int fight = 0; fight < kFights; ++fight) {
                 // Each battle uses its own random numbers, whatever came before.
-                set_seed(app, Stream::game, fight);
-                set(app, place::monster_group, group);
+                set_seed(app, RandomStream::game, fight);
+                set(app, saved::monster_group, group);
                 app.gamPha = kPhaseBattleStart;
                 do {
                     game.press(rt::Key::enter);

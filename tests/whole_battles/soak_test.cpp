@@ -59,7 +59,7 @@ int level_of(int group) {
 bool fight(Game& game, int group) {
     constexpr int kLongest = 40'000;
     GameLib& app = game.app;
-    set(app, place::monster_group, group);
+    set(app, saved::monster_group, group);
     app.gamPha = kPhaseBattleStart;
     for (int frame = 0; frame < kLongest && app.gamPha != kPhaseField; ++frame) {
         app.sys->ply_speed = app.sys->old_ply_speed = 3;
@@ -93,12 +93,12 @@ bool fight(Game& game, int group) {
 TEST(ManyBattles, EndAndLeaveNothingBehind) {
     Game game;
     GameLib& app = game.app;
-    start_in_story(game.machine, app, {.level = 900, .fight = 1, .party = "all"},
+    start_in_story(game.machine, app, {.level = 900, .monster_group = 1, .party = "all"},
                    baked_files() + "/story/quests.txt");
     app.sys->BtlPlyCommandCtrl = choose_by_tactics;
-    set_as_script(app, "stones=90000");
-    set(app, place::option_quick_win, 0);
-    set(app, place::option_sharing, 0);  // don't ask whether to share strong blows
+    set_by_name(app, "stones=90000");
+    set(app, saved::option_quick_win, 0);
+    set(app, saved::option_sharing, 0);  // don't ask whether to share strong blows
     ASSERT_TRUE(fight(game, 1));
     const int before = count(game.machine.scene.roots());
     std::mt19937 luck(static_cast<unsigned>(setting("SEED", 1)));
@@ -115,7 +115,8 @@ TEST(LostBattles, LeaveNothingBehind) {
     constexpr int kTooStrong = 200;
     Game game;
     GameLib& app = game.app;
-    start_in_story(game.machine, app, {.level = 2, .fight = kTooStrong, .sets = {"B[655]=1"}},
+    start_in_story(game.machine, app,
+                   {.level = 2, .monster_group = kTooStrong, .settings = {"B[655]=1"}},
                    baked_files() + "/story/quests.txt");
     const auto give_up = [&] {
         for (int frame = 0; frame < 9000 && app.gamPha != kPhaseGameOver; ++frame) {
@@ -134,7 +135,7 @@ TEST(LostBattles, LeaveNothingBehind) {
     };
     ASSERT_NO_FATAL_FAILURE(give_up());
     const int before = count(game.machine.scene.roots());
-    set(app, place::monster_group, kTooStrong);
+    set(app, saved::monster_group, kTooStrong);
     app.gamPha = kPhaseBattleStart;
     ASSERT_NO_FATAL_FAILURE(give_up());
     EXPECT_EQ(count(game.machine.scene.roots()), before);
@@ -151,7 +152,7 @@ TEST(FairBattles, EndInVictoryOrDefeat) {
         SCOPED_TRACE("group " + std::to_string(group));
         Game game;
         GameLib& app = game.app;
-        start_in_story(game.machine, app, {.level = level_of(group), .fight = group},
+        start_in_story(game.machine, app, {.level = level_of(group), .monster_group = group},
                        baked_files() + "/story/quests.txt");
         app.sys->BtlPlyCommandCtrl = choose_by_tactics;
         int frame = 0;

@@ -18,8 +18,8 @@ constexpr std::string_view kLetters = "CDEFGAB";
 constexpr std::array<int, 7> kScale{0, 2, 4, 5, 7, 9, 11};  ///< semitones from C to each letter
 constexpr int kMiddleC = 60, kDrumChannel = 9;
 
-[[noreturn]] void fail(const std::string& place, const std::string& what) {
-    throw std::runtime_error(place + ": " + what);
+[[noreturn]] void fail(const std::string& location, const std::string& message) {
+    throw std::runtime_error(location + ": " + message);
 }
 
 std::string trimmed(const std::string& text) {
@@ -35,7 +35,7 @@ std::vector<std::string> words_of(const std::string& text) {
 }
 
 /// Returns by how many semitones a key signature raises each letter.
-std::array<int, 7> signature_of(const std::string& key, const std::string& place) {
+std::array<int, 7> key_signature(const std::string& key, const std::string& location) {
     constexpr std::string_view kFifths = "FCGDAEB";
     const std::map<std::string, int> modes{{"", 0},     {"m", -3},   {"min", -3}, {"mix", -1},
                                            {"dor", -2}, {"phr", -4}, {"lyd", 1}};
@@ -45,7 +45,7 @@ std::array<int, 7> signature_of(const std::string& key, const std::string& place
     if (key.size() > 1 && key[1] == '#') sharps += 7, ++at;
     if (key.size() > 1 && key[1] == 'b') sharps -= 7, ++at;
     const auto mode = modes.find(key.size() > at ? key.substr(at) : "");
-    if (tonic == kFifths.npos || mode == modes.end()) fail(place, "unknown key " + key);
+    if (tonic == kFifths.npos || mode == modes.end()) fail(location, "unknown key " + key);
     sharps += mode->second;
     std::array<int, 7> signature{};
     for (int i = 0; i < std::abs(sharps); ++i) {
@@ -59,18 +59,18 @@ std::array<int, 7> signature_of(const std::string& key, const std::string& place
 /// the current chord.
 struct Chord {
     double start = 0;
-    int root = 0, bass = 0;      ///< semitones from C, up or down, whichever is closer
-    std::array<int, 7> steps{};  ///< semitones above the root for C D E F G A B
+    int root = 0, bass = 0;          ///< semitones from C, up or down, whichever is closer
+    std::array<int, 7> intervals{};  ///< semitones above the root for C D E F G A B
 };
 
-int nearest(int semitones) { return (semitones + 5 + 24) % 12 - 5; }
+int nearest_octave(int semitones) { return (semitones + 5 + 24) % 12 - 5; }
 
 /// Reads a root such as "F#" at the start of a chord symbol and moves `at` behind it. `letter` is
 /// set to the index of the root's letter.
 int read_root(const std::string& text, std::size_t& at, std::size_t& letter,
-              const std::string& place) {
+              const std::string& location) {
     letter = at < text.size() ? kLetters.find(text[at]) : kLetters.npos;
-    if (letter == kLetters.npos) fail(place, "unknown chord " + text);
+    if (letter == kLetters.npos) fail(location, "unknown chord " + text);
     int root = kScale[letter];
     ++at;
     if (at < text.size() && text[at] == '#') ++root, ++at;
@@ -79,7 +79,7 @@ int read_root(const std::string& text, std::size_t& at, std::size_t& letter,
 }
 
 Chord read_chord(const std::string& text, double start, const std::array<int, 7>& signature,
-                 const std::string& place) {
+                 const std::string& location) {
     struct Kind {
         int third, fifth, seventh;
     };
@@ -90,42 +90,42 @@ Chord read_chord(const std::string& text, double start, const std::array<int, 7>
         {"add9", {4, 7, 14}}, {"7sus4", {5, 7, 10}}, {"5", {7, 7, 12}},   {"mmaj7", {3, 7, 11}},
     };
     std::size_t at = 0, letter = 0;
-    const int root = read_root(text, at, letter, place);
+    const int root = read_root(text, at, letter, location);
     const std::size_t slash = text.find('/');
     const auto kind = kinds.find(text.substr(at, slash == text.npos ? slash : slash - at));
-    if (kind == kinds.end()) fail(place, "unknown chord " + text);
+    if (kind == kinds.end()) fail(location, "unknown chord " + text);
 
-    Chord chord{start, nearest(root), nearest(root), {}};
+    Chord chord{start, nearest_octave(root), nearest_octave(root), {}};
     for (std::size_t step = 0; step < 7; ++step) {  // the scale from the root, in this key
         const std::size_t other = (letter + step) % 7;
-        chord.steps[step] = (kScale[other] + signature[other] - root + 24) % 12;
+        chord.intervals[step] = (kScale[other] + signature[other] - root + 24) % 12;
     }
-    chord.steps[0] = 0;
-    chord.steps[2] = kind->second.third;
-    chord.steps[4] = kind->second.fifth;
-    chord.steps[6] = kind->second.seventh;
+    chord.intervals[0] = 0;
+    chord.intervals[2] = kind->second.third;
+    chord.intervals[4] = kind->second.fifth;
+    chord.intervals[6] = kind->second.seventh;
     if (slash != text.npos) {
         at = slash + 1;
-        chord.bass = nearest(read_root(text, at, letter, place));
+        chord.bass = nearest_octave(read_root(text, at, letter, location));
     }
     return chord;
 }
 
 /// The text of a voice with its macros expanded, and the source line of each character.
 struct Voice {
-    enum class Follow { nothing, chords, close, bass };
+    enum class FollowMode { none, chords, closest, bass };
 
     std::string name;
-    Instrument sound;
-    Follow follow = Follow::nothing;
+    Instrument instrument;
+    FollowMode follow_mode = FollowMode::none;
     std::vector<std::pair<std::string, std::string>> macros;  ///< newest first
     std::string text;
     std::vector<int> lines;
 
-    void append(const std::string& more, int line, int depth = 0) {
-        for (std::size_t at = 0; at < more.size();) {
+    void append(const std::string& source, int line, int depth = 0) {
+        for (std::size_t at = 0; at < source.size();) {
             const auto macro = std::ranges::find_if(macros, [&](const auto& candidate) {
-                return more.compare(at, candidate.first.size(), candidate.first) == 0;
+                return source.compare(at, candidate.first.size(), candidate.first) == 0;
             });
             if (macro != macros.end() && depth < 8) {
                 append(macro->second, line, depth + 1);
@@ -134,9 +134,9 @@ struct Voice {
             }
             // Copy chord symbols and decorations without expanding macros.
             std::size_t end = at + 1;
-            if (more[at] == '"' || more[at] == '!') end = more.find(more[at], at + 1) + 1;
-            if (end == 0) end = more.size();
-            text.append(more, at, end - at);
+            if (source[at] == '"' || source[at] == '!') end = source.find(source[at], at + 1) + 1;
+            if (end == 0) end = source.size();
+            text.append(source, at, end - at);
             lines.resize(text.size(), line);
             at = end;
         }
@@ -146,8 +146,8 @@ struct Voice {
 /// The data that all voices share. Times are in whole notes until the piece has been read
 /// completely.
 struct Score {
-    std::string file;
-    double unit = 0.125, bar = 1;
+    std::string file_name;
+    double unit_length = 0.125, bar_length = 1;
     std::array<int, 7> signature{};
     std::vector<Chord> chords;
     std::map<double, double> tempos{{0, 0.5}};  ///< start time -> whole notes per second
@@ -170,29 +170,29 @@ struct Score {
     }
 };
 
-double fraction_of(const std::string& text) {
+double read_fraction(const std::string& text) {
     const std::size_t slash = text.find('/');
     const double upper = std::atof(text.c_str());
     return slash == text.npos ? upper : upper / std::atof(text.c_str() + slash + 1);
 }
 
 /// Converts a tempo such as "1/4=120" to whole notes per second.
-double tempo_of(const std::string& text, const std::string& place) {
+double read_tempo(const std::string& text, const std::string& location) {
     const std::size_t equals = text.find('=');
-    if (equals == text.npos) fail(place, "expected a tempo such as 1/4=120, not " + text);
-    return fraction_of(text) * std::atof(text.c_str() + equals + 1) / 60;
+    if (equals == text.npos) fail(location, "expected a tempo such as 1/4=120, not " + text);
+    return read_fraction(text) * std::atof(text.c_str() + equals + 1) / 60;
 }
 
 /// Reads the text of a voice and collects its notes.
-class Reader {
+class VoiceReader {
   public:
-    Reader(Score& score, Voice& voice) : score_(score), voice_(voice) {}
+    VoiceReader(Score& score, Voice& voice) : score_(score), voice_(voice) {}
 
-    double read() {
-        while (at_ < voice_.text.size()) step();
-        if (beyond_bar_ > 1e-6) fail(place(), "the last bar has no bar line");
-        std::ranges::stable_sort(voice_.sound.notes, {}, &Note::start);
-        return now_;
+    double read_notes() {
+        while (at_ < voice_.text.size()) read_symbol();
+        if (bar_position_ > 1e-6) fail(location(), "the last bar has no bar line");
+        std::ranges::stable_sort(voice_.instrument.notes, {}, &Note::start);
+        return time_;
     }
 
   private:
@@ -202,178 +202,182 @@ class Reader {
     };
 
     char peek() const { return at_ < voice_.text.size() ? voice_.text[at_] : '\0'; }
-    std::string place() const {
+    std::string location() const {
         const int line =
             voice_.lines.empty() ? 0 : voice_.lines[std::min(at_, voice_.lines.size() - 1)];
-        return score_.file + ":" + std::to_string(line) + " (" + voice_.name + ")";
+        return score_.file_name + ":" + std::to_string(line) + " (" + voice_.name + ")";
     }
     bool skip(char c) {
         if (peek() != c) return false;
         ++at_;
         return true;
     }
-    std::string until(char end) {
+    std::string read_until(char end) {
         const std::size_t found = voice_.text.find(end, at_);
-        if (found == std::string::npos) fail(place(), std::string("missing ") + end);
+        if (found == std::string::npos) fail(location(), std::string("missing ") + end);
         const std::string inside = voice_.text.substr(at_, found - at_);
         at_ = found + 1;
         return inside;
     }
-    int number(int otherwise) {
-        if (!std::isdigit(peek())) return otherwise;
+    int read_number(int fallback) {
+        if (!std::isdigit(peek())) return fallback;
         int value = 0;
         while (std::isdigit(peek())) value = value * 10 + (voice_.text[at_++] - '0');
         return value;
     }
     /// Reads a length such as "3", "/2", "3/2", "/" or nothing, in unit notes.
-    double length() {
-        double length = number(1);
-        while (skip('/')) length /= number(2);
-        return length * score_.unit;
+    double read_length() {
+        double length = read_number(1);
+        while (skip('/')) length /= read_number(2);
+        return length * score_.unit_length;
     }
 
-    void step() {
+    void read_symbol() {
         const char c = peek();
         if (c == ' ' || c == '\n' || c == '\\') {
             ++at_;
         } else if (c == '|' || c == ':') {
-            bar_line();
+            read_bar_line();
         } else if (skip('"')) {
-            const std::string chord = until('"');
-            score_.chords.push_back(read_chord(chord, now_, score_.signature, place()));
+            const std::string chord = read_until('"');
+            score_.chords.push_back(read_chord(chord, time_, score_.signature, location()));
         } else if (skip('!')) {
-            dynamics(until('!'));
+            read_dynamics(read_until('!'));
         } else if (skip('(')) {
-            tuplet_ = tuplet_left_ = number(3);
+            tuplet_ = tuplet_remaining_ = read_number(3);
         } else if (skip('.')) {
-            short_ = true;
+            is_staccato_ = true;
         } else if (skip('Z')) {
-            now_ += number(1) * score_.bar;
-            beyond_bar_ += score_.bar;
+            time_ += read_number(1) * score_.bar_length;
+            bar_position_ += score_.bar_length;
         } else if (c == '[' && at_ + 2 < voice_.text.size() && voice_.text[at_ + 2] == ':') {
-            inline_field();
+            read_inline_field();
         } else {
-            notes();
+            read_notes_or_rest();
         }
     }
 
-    void bar_line() {
+    void read_bar_line() {
         const bool repeat = skip(':');
-        if (!skip('|')) fail(place(), "expected \"|\" after \":\"");
+        if (!skip('|')) fail(location(), "expected \"|\" after \":\"");
         skip('|'), skip(']');
-        if (beyond_bar_ > 1e-6 && std::abs(beyond_bar_ - score_.bar) > 1e-6) {
-            fail(place(), "bar " + std::to_string(bars_ + 1) + " lasts " +
-                              std::to_string(beyond_bar_ / score_.unit) + " units, not " +
-                              std::to_string(score_.bar / score_.unit));
+        if (bar_position_ > 1e-6 && std::abs(bar_position_ - score_.bar_length) > 1e-6) {
+            fail(location(), "bar " + std::to_string(bars_ + 1) + " lasts " +
+                                 std::to_string(bar_position_ / score_.unit_length) +
+                                 " units, not " +
+                                 std::to_string(score_.bar_length / score_.unit_length));
         }
-        if (beyond_bar_ > 0) ++bars_;
-        beyond_bar_ = 0;
+        if (bar_position_ > 0) ++bars_;
+        bar_position_ = 0;
         accidentals_.clear();
         if (repeat && !repeated_) {
             at_ = repeat_from_;
             repeated_ = true;
             return;
         }
-        const bool opens = skip(':');
-        if (repeat || opens) {
+        const bool starts_repeat = skip(':');
+        if (repeat || starts_repeat) {
             repeat_from_ = at_;
             repeated_ = false;
         }
     }
 
-    void dynamics(const std::string& mark) {
-        const std::map<std::string, int> forces{{"ppp", 30}, {"pp", 42}, {"p", 54},   {"mp", 66},
-                                                {"mf", 78},  {"f", 92},  {"ff", 106}, {"fff", 120}};
-        const auto force = forces.find(mark);
-        if (force != forces.end()) {
-            force_ = force->second;
-        } else if (mark == ">") {
-            accent_ = true;
+    void read_dynamics(const std::string& name) {
+        const std::map<std::string, int> velocities{{"ppp", 30}, {"pp", 42},  {"p", 54},
+                                                    {"mp", 66},  {"mf", 78},  {"f", 92},
+                                                    {"ff", 106}, {"fff", 120}};
+        const auto velocity = velocities.find(name);
+        if (velocity != velocities.end()) {
+            velocity_ = velocity->second;
+        } else if (name == ">") {
+            is_accented_ = true;
         } else {
-            fail(place(), "unknown mark !" + mark + "!");
+            fail(location(), "unknown mark !" + name + "!");
         }
     }
 
-    void inline_field() {
+    void read_inline_field() {
         const char field = voice_.text[at_ + 1];
         at_ += 3;
-        const std::string value = until(']');
+        const std::string value = read_until(']');
         if (field == 'Q') {
-            score_.tempos[now_] = tempo_of(value, place());
+            score_.tempos[time_] = read_tempo(value, location());
         } else if (field == 'K') {
-            score_.signature = signature_of(value, place());
+            score_.signature = key_signature(value, location());
         } else {
-            fail(place(), std::string("the field ") + field + ": can't change within a voice");
+            fail(location(), std::string("the field ") + field + ": can't change within a voice");
         }
     }
 
-    Pitch pitch() {
-        int raised = 0;
-        bool marked = false;
-        for (; peek() == '^' || peek() == '_' || peek() == '='; ++at_, marked = true) {
-            if (peek() != '=') raised += peek() == '^' ? 1 : -1;
+    Pitch read_pitch() {
+        int accidental = 0;
+        bool has_accidental = false;
+        for (; peek() == '^' || peek() == '_' || peek() == '='; ++at_, has_accidental = true) {
+            if (peek() != '=') accidental += peek() == '^' ? 1 : -1;
         }
         const char c = peek();
         const std::size_t letter = kLetters.find(static_cast<char>(std::toupper(c)));
         if (c == '\0' || letter == kLetters.npos) {
-            fail(place(), std::string("unexpected ") + (c ? c : '?'));
+            fail(location(), std::string("unexpected ") + (c ? c : '?'));
         }
         ++at_;
         int octave = std::islower(c) ? 1 : 0;
         for (; peek() == '\'' || peek() == ','; ++at_) octave += peek() == '\'' ? 1 : -1;
-        if (marked) accidentals_[letter] = raised;
-        const bool plain =
-            voice_.follow != Voice::Follow::nothing || voice_.sound.channel == kDrumChannel;
-        if (!marked) {
-            const auto known = accidentals_.find(letter);
-            raised = known != accidentals_.end() ? known->second
-                     : plain                     ? 0
-                                                 : score_.signature[letter];
+        if (has_accidental) accidentals_[letter] = accidental;
+        const bool ignores_key = voice_.follow_mode != Voice::FollowMode::none ||
+                                 voice_.instrument.channel == kDrumChannel;
+        if (!has_accidental) {
+            const auto previous = accidentals_.find(letter);
+            accidental = previous != accidentals_.end() ? previous->second
+                         : ignores_key                  ? 0
+                                                        : score_.signature[letter];
         }
-        return {letter, octave, kMiddleC + kScale[letter] + raised + 12 * octave};
+        return {letter, octave, kMiddleC + kScale[letter] + accidental + 12 * octave};
     }
 
     /// Returns the key that sounds for a written note. Voices that follow the chords are transposed
     /// to the current chord.
-    int sounding(const Pitch& pitch) const {
-        if (voice_.follow == Voice::Follow::nothing) return pitch.key;
-        const Chord* chord = score_.chord_at(now_);
-        if (!chord) fail(place(), "this voice follows the chords, but no chord has been given yet");
+    int sounding_key(const Pitch& pitch) const {
+        if (voice_.follow_mode == Voice::FollowMode::none) return pitch.key;
+        const Chord* chord = score_.chord_at(time_);
+        if (!chord)
+            fail(location(), "this voice follows the chords, but no chord has been given yet");
         const int written = kMiddleC + kScale[pitch.letter] + 12 * pitch.octave;
-        const bool bass = voice_.follow == Voice::Follow::bass && pitch.letter == 0;
+        const bool bass = voice_.follow_mode == Voice::FollowMode::bass && pitch.letter == 0;
         return kMiddleC + 12 * pitch.octave + (bass ? chord->bass : chord->root) +
-               chord->steps[pitch.letter] + (pitch.key - written);
+               chord->intervals[pitch.letter] + (pitch.key - written);
     }
 
-    void notes() {
+    void read_notes_or_rest() {
         std::vector<int> keys;
-        double each = 1;
+        double duration = 1;
         if (skip('[')) {
-            while (!skip(']')) keys.push_back(sounding(pitch()));
-            if (voice_.follow == Voice::Follow::close) keys = nearest_to_last(std::move(keys));
+            while (!skip(']')) keys.push_back(sounding_key(read_pitch()));
+            if (voice_.follow_mode == Voice::FollowMode::closest)
+                keys = closest_inversion(std::move(keys));
         } else if (!skip('z')) {
-            keys.push_back(sounding(pitch()));
+            keys.push_back(sounding_key(read_pitch()));
         }
-        each = length();
-        if (tuplet_left_ > 0) {
+        duration = read_length();
+        if (tuplet_remaining_ > 0) {
             // n notes take the time of the next lower power of two; two notes take the time of
             // three.
             const double time = tuplet_ == 2 ? 3 : tuplet_ > 4 ? 4 : 2;
-            each *= time / tuplet_;
-            --tuplet_left_;
+            duration *= time / tuplet_;
+            --tuplet_remaining_;
         }
-        each *= broken();
-        for (const int key : keys) sound(key, each);
+        duration *= read_broken_rhythm();
+        for (const int key : keys) add_note(key, duration);
         tied_.clear();
         if (skip('-')) tied_ = keys;
-        now_ += each;
-        beyond_bar_ += each;
-        short_ = accent_ = false;
+        time_ += duration;
+        bar_position_ += duration;
+        is_staccato_ = is_accented_ = false;
     }
 
     /// Returns the inversion of a chord that is closest to the previous chord. The distance from
     /// the written notes counts as well, so that the chords don't drift away.
-    std::vector<int> nearest_to_last(std::vector<int> keys) {
+    std::vector<int> closest_inversion(std::vector<int> keys) {
         std::ranges::sort(keys);
         const std::vector<int> written = keys;
         if (last_chord_.size() != keys.size()) last_chord_ = keys;
@@ -385,75 +389,80 @@ class Reader {
         const auto cost = [&](const std::vector<int>& chord) {
             return 3 * distance(chord, last_chord_) + distance(chord, written);
         };
-        std::vector<int> best = written, down = written;
+        std::vector<int> best = written, lowered = written;
         for (std::size_t i = 1; i < keys.size(); ++i) {
             keys.front() += 12;
             std::ranges::sort(keys);
             if (cost(keys) < cost(best)) best = keys;
-            down.back() -= 12;
-            std::ranges::sort(down);
-            if (cost(down) < cost(best)) best = down;
+            lowered.back() -= 12;
+            std::ranges::sort(lowered);
+            if (cost(lowered) < cost(best)) best = lowered;
         }
         return last_chord_ = best;
     }
 
     /// Reads a broken rhythm: "a>b" makes `a` 1.5 times and `b` 0.5 times as long, "a<b" the
     /// reverse.
-    double broken() {
-        const double from_before = std::exchange(next_factor_, 1);
+    double read_broken_rhythm() {
+        const double current_factor = std::exchange(next_factor_, 1);
         while (peek() == ' ') ++at_;
         if (skip('>')) return next_factor_ = 0.5, 1.5;
         if (skip('<')) return next_factor_ = 1.5, 0.5;
-        return from_before;
+        return current_factor;
     }
 
-    void sound(int key, double length) {
-        std::vector<Note>& notes = voice_.sound.notes;
+    void add_note(int key, double length) {
+        std::vector<Note>& notes = voice_.instrument.notes;
         if (std::ranges::find(tied_, key) != tied_.end()) {
             const auto before = std::find_if(notes.rbegin(), notes.rend(),
                                              [&](const Note& note) { return note.key == key; });
             before->length += length;
             return;
         }
-        const double in_beat = std::fmod(beyond_bar_ + 1e-9, 0.25);
-        const int lift = accent_ ? 16 : beyond_bar_ < 1e-6 ? 5 : in_beat < 1e-6 ? 0 : -6;
-        notes.push_back({now_, short_ ? length * 0.5 : length, key, std::min(force_ + lift, 127)});
+        const double beat_position = std::fmod(bar_position_ + 1e-9, 0.25);
+        const int velocity_change = is_accented_           ? 16
+                                    : bar_position_ < 1e-6 ? 5
+                                    : beat_position < 1e-6 ? 0
+                                                           : -6;
+        notes.push_back({time_, is_staccato_ ? length * 0.5 : length, key,
+                         std::min(velocity_ + velocity_change, 127)});
     }
 
     Score& score_;
     Voice& voice_;
     std::size_t at_ = 0, repeat_from_ = 0;
-    bool repeated_ = false, short_ = false, accent_ = false;
-    int bars_ = 0, force_ = 80, tuplet_ = 0, tuplet_left_ = 0;
-    double now_ = 0, beyond_bar_ = 0, next_factor_ = 1;
+    bool repeated_ = false, is_staccato_ = false, is_accented_ = false;
+    int bars_ = 0, velocity_ = 80, tuplet_ = 0, tuplet_remaining_ = 0;
+    double time_ = 0, bar_position_ = 0, next_factor_ = 1;
     std::map<std::size_t, int> accidentals_;
     std::vector<int> tied_, last_chord_;
 };
 
-void read_directive(const std::string& line, Voice& voice, const std::string& place) {
+void read_directive(const std::string& line, Voice& voice, const std::string& location) {
     const std::vector<std::string> words = words_of(line);
     const auto value = [&](std::size_t i) {
-        if (i >= words.size()) fail(place, "a number is missing");
+        if (i >= words.size()) fail(location, "a number is missing");
         return std::atoi(words[i].c_str());
     };
-    const std::string what = words.size() > 1 ? words[1] : "";
-    if (words[0] == "%%MIDI" && what == "program") {
-        voice.sound.program = value(2);
-    } else if (words[0] == "%%MIDI" && what == "channel") {
-        voice.sound.channel = value(2) - 1;
-    } else if (words[0] == "%%MIDI" && what == "control") {
-        voice.sound.controls.emplace_back(value(2), value(3));
-    } else if (words[0] == "%%follow" && (what == "chords" || what == "close" || what == "bass")) {
-        voice.follow = what == "bass"    ? Voice::Follow::bass
-                       : what == "close" ? Voice::Follow::close
-                                         : Voice::Follow::chords;
+    const std::string keyword = words.size() > 1 ? words[1] : "";
+    if (words[0] == "%%MIDI" && keyword == "program") {
+        voice.instrument.program = value(2);
+    } else if (words[0] == "%%MIDI" && keyword == "channel") {
+        voice.instrument.channel = value(2) - 1;
+    } else if (words[0] == "%%MIDI" && keyword == "control") {
+        voice.instrument.controls.emplace_back(value(2), value(3));
+    } else if (words[0] == "%%follow" &&
+               (keyword == "chords" || keyword == "close" || keyword == "bass")) {
+        voice.follow_mode = keyword == "bass"    ? Voice::FollowMode::bass
+                            : keyword == "close" ? Voice::FollowMode::closest
+                                                 : Voice::FollowMode::chords;
     } else {
-        fail(place, "unknown directive " + line);
+        fail(location, "unknown directive " + line);
     }
 }
 
 /// Returns the voice with this name. A new one starts with the settings in `shared`.
-Voice& voice_named(const std::string& name, std::deque<Voice>& voices, const Voice& shared) {
+Voice& find_or_add_voice(const std::string& name, std::deque<Voice>& voices, const Voice& shared) {
     for (Voice& voice : voices) {
         if (voice.name == name) return voice;
     }
@@ -463,70 +472,72 @@ Voice& voice_named(const std::string& name, std::deque<Voice>& voices, const Voi
 }
 
 /// A piece before its notes have been read.
-struct Piece {
+struct ParsedTune {
     Score score;
-    Voice shared;              ///< settings before the first voice, which apply to all voices
+    Voice defaults;            ///< settings before the first voice, which apply to all voices
     std::deque<Voice> voices;  ///< a deque, so that pointers to voices stay valid
-    double level = 0;
+    double volume_db = 0;
 };
 
-void add_macro(const std::string& text, Voice& voice, const std::string& place) {
+void add_macro(const std::string& text, Voice& voice, const std::string& location) {
     const std::size_t equals = text.find('=');
-    if (equals == text.npos) fail(place, "expected a macro such as ~a=C2 E2, not " + text);
+    if (equals == text.npos) fail(location, "expected a macro such as ~a=C2 E2, not " + text);
     voice.macros.insert(voice.macros.begin(),
                         {trimmed(text.substr(0, equals)), trimmed(text.substr(equals + 1))});
 }
 
 /// Reads a field such as "K:Am". Returns the voice to which the next lines belong.
-Voice* read_field(const std::string& line, Piece& piece, Voice* voice, const std::string& place) {
+Voice* read_field(const std::string& line, ParsedTune& piece, Voice* voice,
+                  const std::string& location) {
     // Fields that don't affect the sound: number, title, composer, notes.
-    constexpr std::string_view kForPeople = "XTCN";
+    constexpr std::string_view kIgnoredFields = "XTCN";
     const std::string value = trimmed(line.substr(2));
     switch (line[0]) {
         case 'M':
-            piece.score.bar = fraction_of(value);
+            piece.score.bar_length = read_fraction(value);
             break;
         case 'L':
-            piece.score.unit = fraction_of(value);
+            piece.score.unit_length = read_fraction(value);
             break;
         case 'Q':
-            piece.score.tempos[0] = tempo_of(value, place);
+            piece.score.tempos[0] = read_tempo(value, location);
             break;
         case 'K':
-            piece.score.signature = signature_of(value, place);
+            piece.score.signature = key_signature(value, location);
             break;
         case 'V':
-            return &voice_named(value, piece.voices, piece.shared);
+            return &find_or_add_voice(value, piece.voices, piece.defaults);
         case 'm':
-            add_macro(value, *voice, place);
+            add_macro(value, *voice, location);
             break;
         default:
-            if (kForPeople.find(line[0]) == kForPeople.npos) fail(place, "unknown field " + line);
+            if (kIgnoredFields.find(line[0]) == kIgnoredFields.npos)
+                fail(location, "unknown field " + line);
     }
     return voice;
 }
 
-Piece read_piece(const std::filesystem::path& file) {
-    constexpr std::string_view kLevel = "%%level ";
-    Piece piece;
-    piece.score.file = file.string();
-    Voice* voice = &piece.shared;
+ParsedTune read_piece(const std::filesystem::path& file) {
+    constexpr std::string_view kVolumeDirective = "%%level ";
+    ParsedTune piece;
+    piece.score.file_name = file.string();
+    Voice* voice = &piece.defaults;
     std::istringstream in(read_file(file));
     int number = 0;
     for (std::string line; std::getline(in, line);) {
-        const std::string place = piece.score.file + ":" + std::to_string(++number);
-        if (line.starts_with(kLevel)) {
-            piece.level = std::atof(line.c_str() + kLevel.size());
+        const std::string location = piece.score.file_name + ":" + std::to_string(++number);
+        if (line.starts_with(kVolumeDirective)) {
+            piece.volume_db = std::atof(line.c_str() + kVolumeDirective.size());
             continue;
         }
         if (line.starts_with("%%")) {
-            read_directive(line, *voice, place);
+            read_directive(line, *voice, location);
             continue;
         }
         line = line.substr(0, line.find('%'));
         if (line.size() >= 2 && line[1] == ':' && line[0] != '|') {
-            voice = read_field(line, piece, voice, place);
-        } else if (voice != &piece.shared) {
+            voice = read_field(line, piece, voice, location);
+        } else if (voice != &piece.defaults) {
             voice->append(line + ' ', number);
         }
     }
@@ -541,14 +552,14 @@ double read_voices(Score& score, std::deque<Voice>& voices) {
     for (const bool following : {false, true}) {
         std::ranges::stable_sort(score.chords, {}, &Chord::start);
         for (Voice& voice : voices) {
-            if ((voice.follow != Voice::Follow::nothing) != following) continue;
+            if ((voice.follow_mode != Voice::FollowMode::none) != following) continue;
             score.signature = signature;
-            const double length = Reader(score, voice).read();
+            const double length = VoiceReader(score, voice).read_notes();
             if (end > 0 && length > 0 && std::abs(length - end) > 1e-6) {
-                fail(score.file, "the voice " + voice.name + " ends after " +
-                                     std::to_string(length / score.bar) +
-                                     " bars, but the others end after " +
-                                     std::to_string(end / score.bar));
+                fail(score.file_name, "the voice " + voice.name + " ends after " +
+                                          std::to_string(length / score.bar_length) +
+                                          " bars, but the others end after " +
+                                          std::to_string(end / score.bar_length));
             }
             end = std::max(end, length);
         }
@@ -557,31 +568,31 @@ double read_voices(Score& score, std::deque<Voice>& voices) {
 }
 
 /// Gives each voice its own channel, except for drums, which share one.
-void share_out_channels(std::deque<Voice>& voices) {
+void assign_channels(std::deque<Voice>& voices) {
     int next = 0;
     for (Voice& voice : voices) {
-        if (voice.sound.channel == kDrumChannel) continue;
+        if (voice.instrument.channel == kDrumChannel) continue;
         if (next == kDrumChannel) ++next;
-        voice.sound.channel = next++;
+        voice.instrument.channel = next++;
     }
 }
 
 }  // namespace
 
 Tune read_abc(const std::filesystem::path& file) {
-    Piece piece = read_piece(file);
+    ParsedTune piece = read_piece(file);
     const Score& score = piece.score;
     const double end = read_voices(piece.score, piece.voices);
-    share_out_channels(piece.voices);
+    assign_channels(piece.voices);
 
-    Tune tune{.instruments = {}, .seconds = score.seconds_at(end), .level = piece.level};
+    Tune tune{.instruments = {}, .seconds = score.seconds_at(end), .volume_db = piece.volume_db};
     for (Voice& voice : piece.voices) {
-        for (Note& note : voice.sound.notes) {
+        for (Note& note : voice.instrument.notes) {
             const double start = score.seconds_at(note.start);
             note.length = score.seconds_at(note.start + note.length) - start;
             note.start = start;
         }
-        tune.instruments.push_back(std::move(voice.sound));
+        tune.instruments.push_back(std::move(voice.instrument));
     }
     return tune;
 }

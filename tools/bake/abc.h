@@ -10,7 +10,7 @@ namespace bake {
 struct Note {
     double start = 0, length = 0;
     int key = 60;  ///< MIDI note number
-    int force = 80;
+    int velocity = 80;
 };
 
 /// A voice and its MIDI channel.
@@ -22,8 +22,8 @@ struct Instrument {
 
 struct Tune {
     std::vector<Instrument> instruments;
-    double seconds = 0;  ///< length up to the last bar line
-    double level = 0;    ///< volume in decibels relative to other pieces
+    double seconds = 0;    ///< length up to the last bar line
+    double volume_db = 0;  ///< volume in decibels relative to other pieces
 };
 
 /// Reads a piece in ABC notation. content/music/README.md lists the supported parts of the notation

@@ -36,57 +36,58 @@ std::string digest(std::string_view bytes) {
 /// run, its stored digest is used, because reading all files takes longer than running one job.
 class Digests {
   public:
-    explicit Digests(fs::path kept) : kept_(std::move(kept)) {
-        std::ifstream in(kept_);
-        Known known;
-        for (std::string path;
-             in >> known.digest >> known.size >> known.time && std::getline(in >> std::ws, path);)
-            known_[path] = known;
+    explicit Digests(fs::path file) : file_(std::move(file)) {
+        std::ifstream in(file_);
+        CachedDigest cached;
+        for (std::string path; in >> cached.digest >> cached.size >> cached.time &&
+                               std::getline(in >> std::ws, path);)
+            cache_[path] = cached;
     }
 
-    std::string of(const fs::path& file) {
+    std::string digest_of(const fs::path& file) {
         const std::uintmax_t size = fs::file_size(file);
         const std::int64_t time = fs::last_write_time(file).time_since_epoch().count();
         {
             const std::lock_guard hold(lock_);
-            if (const auto known = known_.find(file);
-                known != known_.end() && known->second.size == size && known->second.time == time) {
-                known->second.used = true;
-                return known->second.digest;
+            if (const auto cached = cache_.find(file); cached != cache_.end() &&
+                                                       cached->second.size == size &&
+                                                       cached->second.time == time) {
+                cached->second.used = true;
+                return cached->second.digest;
             }
         }
         const std::string found = digest(read_file(file));
         const std::lock_guard hold(lock_);
-        known_[file] = {found, size, time, true};
+        cache_[file] = {found, size, time, true};
         return found;
     }
 
-    void keep() const {
+    void save() const {
         std::string text;
-        for (const auto& [path, known] : known_)
-            if (known.used)
-                text += known.digest + ' ' + std::to_string(known.size) + ' ' +
-                        std::to_string(known.time) + ' ' + path + '\n';
-        write_file(kept_, text);
+        for (const auto& [path, cached] : cache_)
+            if (cached.used)
+                text += cached.digest + ' ' + std::to_string(cached.size) + ' ' +
+                        std::to_string(cached.time) + ' ' + path + '\n';
+        write_file(file_, text);
     }
 
   private:
-    struct Known {
+    struct CachedDigest {
         std::string digest;
         std::uintmax_t size = 0;
         std::int64_t time = 0;
         bool used = false;
     };
     std::mutex lock_;
-    fs::path kept_;
-    std::map<std::string, Known> known_;
+    fs::path file_;
+    std::map<std::string, CachedDigest> cache_;
 };
 
 /// Returns a digest of everything that the job's result depends on.
-std::string stamp_of(const Job& job, const std::string& baker, Digests& digests) {
+std::string job_stamp(const Job& job, const std::string& baker, Digests& digests) {
     std::string all = job.settings + '\n';
     const auto add = [&](const fs::path& file) {
-        all += file.filename().string() + ' ' + digests.of(file) + '\n';
+        all += file.filename().string() + ' ' + digests.digest_of(file) + '\n';
     };
     std::ranges::for_each(job.inputs, add);
     // An installed baker has no source files next to it. The program itself is used instead.
@@ -98,17 +99,18 @@ std::string stamp_of(const Job& job, const std::string& baker, Digests& digests)
     return digest(all);
 }
 
-/// Like `stamp_of`, but includes the outputs of earlier stages that the job has read.
-std::string with_found(const Job& job, const std::string& stamp, Digests& digests) {
-    if (!job.found) return stamp;
+/// Like `job_stamp`, but includes the outputs of earlier stages that the job has read.
+std::string add_dynamic_inputs(const Job& job, const std::string& stamp, Digests& digests) {
+    if (!job.dynamic_inputs) return stamp;
     std::string all = stamp;
-    for (const fs::path& file : job.found())
-        all += ' ' + file.filename().string() + ' ' + (fs::exists(file) ? digests.of(file) : "-");
+    for (const fs::path& file : job.dynamic_inputs())
+        all += ' ' + file.filename().string() + ' ' +
+               (fs::exists(file) ? digests.digest_of(file) : "-");
     return digest(all);
 }
 
 using Stamps = std::map<std::string, std::string>;  // output path -> stamp of the job that wrote it
-constexpr const char* kInWork = "-";  // written instead of the stamp while the job is running
+constexpr const char* kInProgress = "-";  // written instead of the stamp while the job is running
 
 Stamps read_stamps(const fs::path& file) {
     Stamps stamps;
@@ -121,28 +123,28 @@ Stamps read_stamps(const fs::path& file) {
 
 /// Adds the size of the output to its stamp, because a power failure can leave recently written
 /// files empty or truncated.
-std::string stamp_for(const fs::path& output, const std::string& stamp) {
+std::string output_stamp(const fs::path& output, const std::string& stamp) {
     std::error_code missing;
     return stamp + ':' + std::to_string(fs::file_size(output, missing));
 }
 
-bool up_to_date(const Job& job, const std::string& stamp, const Stamps& stamps,
-                const fs::path& assets) {
+bool is_up_to_date(const Job& job, const std::string& stamp, const Stamps& stamps,
+                   const fs::path& assets) {
     return std::all_of(job.outputs.begin(), job.outputs.end(), [&](const fs::path& output) {
-        const auto known = stamps.find(output.lexically_relative(assets).string());
-        if (known == stamps.end() || !fs::exists(output)) return false;
+        const auto previous = stamps.find(output.lexically_relative(assets).string());
+        if (previous == stamps.end() || !fs::exists(output)) return false;
         // Stamps of older builds don't include the size.
-        return known->second == stamp_for(output, stamp) || known->second == stamp;
+        return previous->second == output_stamp(output, stamp) || previous->second == stamp;
     });
 }
 
 /// Returns how many jobs may run in parallel. Each one takes up to half a gigabyte of memory, so
 /// the build sets a limit on machines with little memory, such as small boards.
-unsigned number_of_hands() {
+unsigned worker_count() {
     const unsigned all = std::max(1u, std::thread::hardware_concurrency());
-    const char* const said = std::getenv("CMAKE_BUILD_PARALLEL_LEVEL");
-    const int few = said ? std::atoi(said) : 0;
-    return few > 0 ? std::min(all, static_cast<unsigned>(few)) : all;
+    const char* const limit_text = std::getenv("CMAKE_BUILD_PARALLEL_LEVEL");
+    const int limit = limit_text ? std::atoi(limit_text) : 0;
+    return limit > 0 ? std::min(all, static_cast<unsigned>(limit)) : all;
 }
 
 /// Locks the folder for one run, because two runs at the same time would overwrite each other's
@@ -167,120 +169,121 @@ class Turn {
 };
 
 /// Runs all jobs that are out of date, one stage after the other.
-class Run {
+class BakeRun {
   public:
-    Run(const fs::path& folder, const std::vector<Job>& jobs)
+    BakeRun(const fs::path& folder, const std::vector<Job>& jobs)
         : folder_(folder),
           jobs_(jobs),
-          old_(read_stamps(folder / kStamps)),
+          previous_stamps_(read_stamps(folder / kStamps)),
           journal_(folder / kStamps, std::ios::app),
           digests_(folder / ".digests"),
-          baker_(digests_.of(fs::read_symlink("/proc/self/exe"))) {}
+          baker_digest_(digests_.digest_of(fs::read_symlink("/proc/self/exe"))) {}
 
-    int work() {
+    int run_all() {
         std::set<int> stages;
         for (const Job& job : jobs_) stages.insert(job.stage);
-        for (const int stage : stages) work_through(stage);
-        if (failed_ == 0) {
-            remove_forgotten();
+        for (const int stage : stages) run_stage(stage);
+        if (failed_count_ == 0) {
+            remove_obsolete_outputs();
         } else {
             // A job has failed. Keep all other outputs on the list, so that the next run makes
             // them, or removes those that no job makes any more.
             for (const auto& [path, stamp] : read_stamps(folder_ / kStamps))
-                now_.emplace(path, kInWork);
+                new_stamps_.emplace(path, kInProgress);
         }
         std::string text;
-        for (const auto& [path, stamp] : now_) text += stamp + ' ' + path + '\n';
+        for (const auto& [path, stamp] : new_stamps_) text += stamp + ' ' + path + '\n';
         write_file(folder_ / kStamps, text);
-        digests_.keep();
-        return failed_;
+        digests_.save();
+        return failed_count_;
     }
 
   private:
     static constexpr const char* kStamps = ".stamps";
 
-    void work_through(int stage) {
+    void run_stage(int stage) {
         std::atomic<std::size_t> next = 0;
         const auto take_jobs = [&] {
             for (std::size_t i; (i = next++) < jobs_.size();) {
                 const Job& job = jobs_[i];
-                if (job.stage == stage) job.left_out ? leave(job) : make(job);
+                if (job.stage == stage) job.is_skipped ? keep_previous_stamps(job) : run_job(job);
             }
         };
-        std::vector<std::jthread> hands(number_of_hands());
-        for (std::jthread& hand : hands) hand = std::jthread(take_jobs);
+        std::vector<std::jthread> workers(worker_count());
+        for (std::jthread& worker : workers) worker = std::jthread(take_jobs);
     }
 
-    void leave(const Job& job) {
+    void keep_previous_stamps(const Job& job) {
         const std::lock_guard hold(lock_);
         for (const fs::path& output : job.outputs) {
-            const auto known = old_.find(output.lexically_relative(folder_));
-            if (known != old_.end()) now_.insert(*known);
+            const auto previous = previous_stamps_.find(output.lexically_relative(folder_));
+            if (previous != previous_stamps_.end()) new_stamps_.insert(*previous);
         }
     }
 
-    void make(const Job& job) try {
-        const std::string inputs = stamp_of(job, baker_, digests_);
-        std::string stamp = with_found(job, inputs, digests_);
-        const bool fresh = up_to_date(job, stamp, old_, folder_);
-        if (!fresh) {
-            note(job, kInWork);
+    void run_job(const Job& job) try {
+        const std::string inputs = job_stamp(job, baker_digest_, digests_);
+        std::string stamp = add_dynamic_inputs(job, inputs, digests_);
+        const bool up_to_date = is_up_to_date(job, stamp, previous_stamps_, folder_);
+        if (!up_to_date) {
+            save_stamp(job, kInProgress);
             job.make();
-            stamp = with_found(job, inputs, digests_);
-            note(job, stamp);
+            stamp = add_dynamic_inputs(job, inputs, digests_);
+            save_stamp(job, stamp);
         }
         const std::lock_guard hold(lock_);
-        if (!fresh) std::printf("baked %s\n", job.name.c_str());
+        if (!up_to_date) std::printf("baked %s\n", job.name.c_str());
         for (const fs::path& output : job.outputs)
-            now_[output.lexically_relative(folder_).string()] = stamp_for(output, stamp);
+            new_stamps_[output.lexically_relative(folder_).string()] = output_stamp(output, stamp);
     } catch (const std::exception& error) {
-        ++failed_;
+        ++failed_count_;
         const std::lock_guard hold(lock_);
         std::fflush(stdout);  // otherwise the error might not start on a new line
         std::fprintf(stderr, "%s: %s\n", job.name.c_str(), error.what());
     }
 
     /// Saves a job's stamp immediately, because the run may be interrupted.
-    void note(const Job& job, const std::string& stamp) {
+    void save_stamp(const Job& job, const std::string& stamp) {
         std::string lines;
         for (const fs::path& output : job.outputs)
-            lines +=
-                stamp_for(output, stamp) + ' ' + output.lexically_relative(folder_).string() + '\n';
+            lines += output_stamp(output, stamp) + ' ' +
+                     output.lexically_relative(folder_).string() + '\n';
         const std::lock_guard hold(lock_);
         journal_ << lines << std::flush;
     }
 
     /// Deletes the outputs that no job makes any more.
-    void remove_forgotten() const {
-        for (const auto& [path, stamp] : old_) {
-            if (!now_.contains(path)) fs::remove(folder_ / path);
+    void remove_obsolete_outputs() const {
+        for (const auto& [path, stamp] : previous_stamps_) {
+            if (!new_stamps_.contains(path)) fs::remove(folder_ / path);
         }
     }
 
     const fs::path& folder_;
     const std::vector<Job>& jobs_;
-    const Stamps old_;
+    const Stamps previous_stamps_;
     std::ofstream journal_;  ///< records the stamps of this run immediately
     Digests digests_;
-    const std::string baker_;
-    Stamps now_;
+    const std::string baker_digest_;
+    Stamps new_stamps_;
     std::mutex lock_;
-    std::atomic<int> failed_ = 0;
+    std::atomic<int> failed_count_ = 0;
 };
 
 }  // namespace
 
-int run(const fs::path& folder, const std::vector<Job>& jobs) {
+int run_jobs(const fs::path& folder, const std::vector<Job>& jobs) {
     const Turn turn(folder);
-    return Run(folder, jobs).work();
+    return BakeRun(folder, jobs).run_all();
 }
 
-std::vector<fs::path> files_below(const fs::path& folder, const std::vector<std::string>& endings) {
+std::vector<fs::path> files_below(const fs::path& folder,
+                                  const std::vector<std::string>& extensions) {
     std::vector<fs::path> files;
     if (!fs::exists(folder)) return files;
     for (const fs::directory_entry& entry : fs::recursive_directory_iterator(folder)) {
         const std::string ending = entry.path().extension().string();
-        if (entry.is_regular_file() && std::ranges::find(endings, ending) != endings.end()) {
+        if (entry.is_regular_file() && std::ranges::find(extensions, ending) != extensions.end()) {
             files.push_back(entry.path());
         }
     }
@@ -294,11 +297,10 @@ std::vector<fs::path> code_files(const std::vector<std::string>& names) {
     return files;
 }
 
-std::vector<fs::path> code_about(std::string_view subject) {
+std::vector<fs::path> code_files_with_prefix(std::string_view prefix) {
     std::vector<fs::path> files = files_below(BAKER_SOURCES, {".cpp", ".h"});
-    std::erase_if(files, [&](const fs::path& file) {
-        return !file.filename().string().starts_with(subject);
-    });
+    std::erase_if(
+        files, [&](const fs::path& file) { return !file.filename().string().starts_with(prefix); });
     return files;
 }
 
@@ -312,15 +314,15 @@ std::string read_file(const fs::path& file) {
 
 void write_file(const fs::path& file, std::string_view bytes) {
     fs::create_directories(file.parent_path());
-    const fs::path fresh = file.string() + ".new";
+    const fs::path temporary = file.string() + ".new";
     {
-        std::ofstream out(fresh, std::ios::binary);
+        std::ofstream out(temporary, std::ios::binary);
         out.write(bytes.data(), static_cast<std::streamsize>(bytes.size()));
         if (!out.flush())
-            throw std::runtime_error("cannot write " + fresh.string() + ": " +
+            throw std::runtime_error("cannot write " + temporary.string() + ": " +
                                      std::strerror(errno));
     }
-    fs::rename(fresh, file);
+    fs::rename(temporary, file);
 }
 
 }  // namespace bake

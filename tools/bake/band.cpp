@@ -17,10 +17,10 @@ constexpr const char* kSoundfont = "/usr/share/sounds/sf2/TimGM6mb.sf2";
 ///   none.
 /// - Synths share the samples of the soundfont. If one is deleted while another one loads them, the
 ///   library uses freed memory and crashes.
-std::mutex shared_by_synths;
+std::mutex synth_mutex;
 
 void delete_synth(fluid_synth_t* synth) {
-    const std::lock_guard hold(shared_by_synths);
+    const std::lock_guard hold(synth_mutex);
     delete_fluid_synth(synth);
 }
 
@@ -29,7 +29,7 @@ using Synth = std::unique_ptr<fluid_synth_t, decltype(&delete_synth)>;
 
 /// Creates a synth with the instruments of the soundfont, or returns null if that fails.
 Synth new_synth(fluid_settings_t* settings) {
-    const std::lock_guard hold(shared_by_synths);
+    const std::lock_guard hold(synth_mutex);
     fluid_synth_t* const synth = new_fluid_synth(settings);
     if (synth && fluid_synth_sfload(synth, kSoundfont, 1) == FLUID_FAILED) {
         delete_fluid_synth(synth);
@@ -39,9 +39,9 @@ Synth new_synth(fluid_settings_t* settings) {
 }
 
 struct Event {
-    std::size_t at = 0;  ///< in samples
+    std::size_t sample = 0;  ///< in samples
     int channel = 0, key = 0;
-    int force = 0;  ///< 0 ends the note
+    int velocity = 0;  ///< 0 ends the note
 };
 
 std::vector<Event> events_of(const Tune& tune, double seconds, bool loop) {
@@ -49,25 +49,25 @@ std::vector<Event> events_of(const Tune& tune, double seconds, bool loop) {
     const auto sample_at = [](double time) {
         return static_cast<std::size_t>(std::lround(time * kSoundRate));
     };
-    const int rounds = loop ? 1 + static_cast<int>(seconds / tune.seconds) : 1;
-    for (int round = 0; round < rounds; ++round) {
-        const double again = round * tune.seconds;
-        for (const Instrument& one : tune.instruments) {
-            for (const Note& note : one.notes) {
+    const int repetitions = loop ? 1 + static_cast<int>(seconds / tune.seconds) : 1;
+    for (int repetition = 0; repetition < repetitions; ++repetition) {
+        const double offset = repetition * tune.seconds;
+        for (const Instrument& instrument : tune.instruments) {
+            for (const Note& note : instrument.notes) {
                 // End each note 4 ms early, so that the same note can follow it.
-                const double start = again + note.start, end = start + note.length - 0.004;
-                events.push_back({sample_at(start), one.channel, note.key, note.force});
-                events.push_back({sample_at(end), one.channel, note.key, 0});
+                const double start = offset + note.start, end = start + note.length - 0.004;
+                events.push_back({sample_at(start), instrument.channel, note.key, note.velocity});
+                events.push_back({sample_at(end), instrument.channel, note.key, 0});
             }
         }
     }
-    std::ranges::stable_sort(events, {}, &Event::at);
+    std::ranges::stable_sort(events, {}, &Event::sample);
     return events;
 }
 
 }  // namespace
 
-Sound perform(const Tune& tune, double seconds, bool loop) {
+Sound render_tune(const Tune& tune, double seconds, bool loop) {
     fluid_set_log_function(FLUID_WARN, nullptr, nullptr);
     fluid_set_log_function(FLUID_INFO, nullptr, nullptr);
     const Settings settings(new_fluid_settings(), delete_fluid_settings);
@@ -81,27 +81,28 @@ Sound perform(const Tune& tune, double seconds, bool loop) {
     if (!synth) {
         throw std::runtime_error(std::string("cannot load the instruments of ") + kSoundfont);
     }
-    for (const Instrument& one : tune.instruments) {
-        fluid_synth_program_change(synth.get(), one.channel, one.program);
-        for (const auto& [control, value] : one.controls) {
-            fluid_synth_cc(synth.get(), one.channel, control, value);
+    for (const Instrument& instrument : tune.instruments) {
+        fluid_synth_program_change(synth.get(), instrument.channel, instrument.program);
+        for (const auto& [control, value] : instrument.controls) {
+            fluid_synth_cc(synth.get(), instrument.channel, control, value);
         }
     }
 
     Sound sound;
     sound.resize(seconds);
-    std::size_t done = 0;
+    std::size_t rendered = 0;
     const auto play_until = [&](std::size_t frame) {
         frame = std::min(frame, sound.frames());
-        if (frame <= done) return;
-        float* out = sound.samples.data() + 2 * done;
-        fluid_synth_write_float(synth.get(), static_cast<int>(frame - done), out, 0, 2, out, 1, 2);
-        done = frame;
+        if (frame <= rendered) return;
+        float* out = sound.samples.data() + 2 * rendered;
+        fluid_synth_write_float(synth.get(), static_cast<int>(frame - rendered), out, 0, 2, out, 1,
+                                2);
+        rendered = frame;
     };
     for (const Event& event : events_of(tune, seconds, loop)) {
-        play_until(event.at);
-        if (event.force > 0) {
-            fluid_synth_noteon(synth.get(), event.channel, event.key, event.force);
+        play_until(event.sample);
+        if (event.velocity > 0) {
+            fluid_synth_noteon(synth.get(), event.channel, event.key, event.velocity);
         } else {
             fluid_synth_noteoff(synth.get(), event.channel, event.key);
         }
@@ -110,7 +111,7 @@ Sound perform(const Tune& tune, double seconds, bool loop) {
     return sound;
 }
 
-void level_out(Sound& sound, double level, double share) {
+void normalise_volume(Sound& sound, double headroom_db, double quantile) {
     std::vector<double> blocks;
     const std::size_t length = kSoundRate;  // half a second of both channels
     for (std::size_t at = 0; at < sound.samples.size(); at += length) {
@@ -121,15 +122,15 @@ void level_out(Sound& sound, double level, double share) {
     }
     std::ranges::sort(blocks);
     if (blocks.empty() || blocks.back() <= 0) return;
-    const auto chosen = static_cast<std::size_t>(share * static_cast<double>(blocks.size() - 1));
-    const double loud = std::sqrt(blocks[chosen]);
-    const auto factor = static_cast<float>(std::pow(10, -level / 20) / loud);
+    const auto index = static_cast<std::size_t>(quantile * static_cast<double>(blocks.size() - 1));
+    const double loudness = std::sqrt(blocks[index]);
+    const auto factor = static_cast<float>(std::pow(10, -headroom_db / 20) / loudness);
     constexpr float kKnee = 0.6f, kCeiling = 0.9f;
     for (float& sample : sound.samples) {
-        const float loudness = std::abs(sample * factor);
-        const float over = std::max(0.0f, loudness - kKnee) / (kCeiling - kKnee);
-        const float held = std::min(loudness, kKnee) + (kCeiling - kKnee) * std::tanh(over);
-        sample = std::copysign(held, sample);
+        const float amplitude = std::abs(sample * factor);
+        const float excess = std::max(0.0f, amplitude - kKnee) / (kCeiling - kKnee);
+        const float limited = std::min(amplitude, kKnee) + (kCeiling - kKnee) * std::tanh(excess);
+        sample = std::copysign(limited, sample);
     }
 }
 

@@ -20,11 +20,11 @@ struct Sound {
 
 /// Plays a tune for this many seconds with the instruments of the system's small soundfont. If it
 /// loops, the last notes fade out over the beginning of the next repetition.
-Sound perform(const Tune& tune, double seconds, bool loop);
+Sound render_tune(const Tune& tune, double seconds, bool loop);
 
-/// Adjusts the volume of a sound to that of the others. `share` selects one half second of the
+/// Adjusts the volume of a sound to that of the others. `quantile` selects one half second of the
 /// sound by its loudness, from the quietest (0) to the loudest (1). Afterwards, this half second is
-/// `level` decibels below full scale. Peaks are compressed instead of clipped.
-void level_out(Sound& sound, double level, double share);
+/// `headroom_db` decibels below full scale. Peaks are compressed instead of clipped.
+void normalise_volume(Sound& sound, double headroom_db, double quantile);
 
 }  // namespace bake

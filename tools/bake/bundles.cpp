@@ -19,8 +19,8 @@ void append_number(std::string& bytes, std::size_t number, int length) {
 }
 
 /// Packs files in the format described in `runtime/files/bundle.h`.
-std::string packed(const std::map<std::string, fs::path>& files) {
-    std::string list(rt::Bundle::kMark), contents;
+std::string pack_bundle(const std::map<std::string, fs::path>& files) {
+    std::string list(rt::Bundle::kMagic), contents;
     std::size_t start = list.size() + 4;
     for (const auto& [name, file] : files) start += 10 + name.size();
     append_number(list, files.size(), 4);
@@ -47,16 +47,16 @@ std::string digest(const std::string& bytes) {
 /// Creates a bundle and a file with its digest, which the game uses to detect a corrupted bundle.
 Job bundle_job(const Folders& folders, int number, const std::map<std::string, fs::path>& files) {
     const fs::path stem = folders.assets / "bundles" / ("data0" + std::to_string(number));
-    const fs::path bundle = stem.string() + ".bin", its_digest = stem.string() + "_hs.bin";
-    Job job{bundle.filename().string(), {}, {bundle, its_digest}, {}};
+    const fs::path bundle = stem.string() + ".bin", digest_file = stem.string() + "_hs.bin";
+    Job job{bundle.filename().string(), {}, {bundle, digest_file}, {}};
     for (const auto& [name, file] : files) {
         job.inputs.push_back(file);
         job.settings += name + ' ';
     }
     job.make = [=] {
-        const std::string bytes = packed(files);
+        const std::string bytes = pack_bundle(files);
         write_file(bundle, bytes);
-        write_file(its_digest, digest(bytes));
+        write_file(digest_file, digest(bytes));
     };
     job.stage = 2;  // after all other jobs, including the mini maps
     job.code = code_files({"bundles.cpp"});
@@ -67,10 +67,10 @@ Job bundle_job(const Folders& folders, int number, const std::map<std::string, f
 
 /// The game's lists decide which file goes into which bundle. Music that isn't in any list goes
 /// into the first one.
-std::vector<Job> bundle_jobs(const Folders& folders, const std::vector<Job>& others) {
-    std::map<std::string, fs::path> made;
-    for (const Job& job : others) {
-        for (const fs::path& file : job.outputs) made.emplace(file.stem().string(), file);
+std::vector<Job> bundle_jobs(const Folders& folders, const std::vector<Job>& other_jobs) {
+    std::map<std::string, fs::path> files_by_name;
+    for (const Job& job : other_jobs) {
+        for (const fs::path& file : job.outputs) files_by_name.emplace(file.stem().string(), file);
     }
     std::vector<Job> jobs;
     std::vector<std::map<std::string, fs::path>> bundles;
@@ -78,12 +78,12 @@ std::vector<Job> bundle_jobs(const Folders& folders, const std::vector<Job>& oth
         for (int i = 0; i < lists.size(); ++i) {
             auto& bundle = bundles.emplace_back();
             for (const char* name : lists[i]) {
-                const auto found = made.find(name);
-                if (found != made.end()) bundle.insert(*found);
+                const auto found = files_by_name.find(name);
+                if (found != files_by_name.end()) bundle.insert(*found);
             }
         }
     }
-    for (const auto& [name, file] : made) {
+    for (const auto& [name, file] : files_by_name) {
         const bool listed =
             std::ranges::any_of(bundles, [&](const auto& bundle) { return bundle.contains(name); });
         if (name.starts_with("bgm_") && !listed) bundles.front().emplace(name, file);

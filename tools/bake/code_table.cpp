@@ -17,11 +17,11 @@ int character_of(iconv_t converter, int code) {
     char* out = reinterpret_cast<char*>(&character);
     std::size_t out_left = sizeof character;
     iconv(converter, nullptr, nullptr, nullptr, nullptr);
-    const bool known =
+    const bool is_converted =
         iconv(converter, &in, &in_left, &out, &out_left) != static_cast<std::size_t>(-1);
     // The font's × is narrow, because it is used for quantities. Dialogue needs one as large as ○.
     if (character == u'×') character = u'✕';
-    return known && in_left == 0 ? character : 0;
+    return is_converted && in_left == 0 ? character : 0;
 }
 
 void write_table(const fs::path& file) {

@@ -19,8 +19,8 @@ namespace {
 
 /// Returns the text between the next `open` and `close` and moves `at` behind them, or sets it to
 /// npos if there are none.
-std::string_view between(std::string_view text, std::string_view open, std::string_view close,
-                         std::size_t& at) {
+std::string_view text_between(std::string_view text, std::string_view open, std::string_view close,
+                              std::size_t& at) {
     at = text.find(open, at);
     if (at == text.npos) return {};
     const std::size_t start = at + open.size();
@@ -33,7 +33,7 @@ std::string_view between(std::string_view text, std::string_view open, std::stri
 /// Returns the value of an attribute in a tag, or `fallback` if it is missing.
 std::string attribute(std::string_view tag, const std::string& name, const char* fallback = "") {
     std::size_t at = 0;
-    const std::string_view value = between(tag, ' ' + name + "=\"", "\"", at);
+    const std::string_view value = text_between(tag, ' ' + name + "=\"", "\"", at);
     return at == tag.npos ? fallback : std::string(value);
 }
 
@@ -44,7 +44,7 @@ std::string_view trim(std::string_view text) {
 }
 
 /// Returns `look` with the variables that a `style` attribute sets.
-Look with_style(Look look, std::string_view style) {
+CssVariables with_style(CssVariables look, std::string_view style) {
     while (!style.empty()) {
         const std::size_t end = std::min(style.find(';'), style.size());
         const std::string_view entry = trim(style.substr(0, end));
@@ -58,49 +58,49 @@ Look with_style(Look look, std::string_view style) {
 }
 
 /// Replaces every `calc(a + b)` and `calc(a - b)` by its result.
-std::string with_sums(std::string text) {
+std::string replace_calc(std::string text) {
     for (std::size_t at; (at = text.find("calc(")) != text.npos;) {
         const std::size_t end = text.find(')', at);
         std::istringstream words(text.substr(at + 5, end - at - 5));
         double a = 0, b = 0;
-        std::string mark;
-        if (end == text.npos || !(words >> a >> mark >> b) || (mark != "+" && mark != "-")) {
+        std::string sign;
+        if (end == text.npos || !(words >> a >> sign >> b) || (sign != "+" && sign != "-")) {
             throw std::runtime_error(
                 "expected \"calc(A + B)\" or \"calc(A - B)\" with numbers, not " +
                 text.substr(at, end - at + 1));
         }
         std::ostringstream sum;
-        sum << (mark == "+" ? a + b : a - b);
+        sum << (sign == "+" ? a + b : a - b);
         text.replace(at, end - at + 1, sum.str());
     }
     return text;
 }
 
-/// Returns copies of a drawing scattered over an area, with the lower ones in front. `order` has
+/// Returns copies of a drawing scattered over an area, with the lower ones in front. `options` has
 /// the form `COUNT WIDTH HEIGHT SEED SMALLEST LARGEST`; small copies are more frequent.
-std::string strewn(const std::string& shown, const std::string& order) {
-    std::istringstream words(order);
+std::string scatter_copies(const std::string& drawing, const std::string& options) {
+    std::istringstream words(options);
     int count = 0, width = 0, height = 0, seed = 0;
     double smallest = 1, largest = 1;
     words >> count >> width >> height >> seed >> smallest >> largest;
     std::minstd_rand random(seed);
-    const auto part = [&] { return double(random() % 1000) / 1000; };
+    const auto random_fraction = [&] { return double(random() % 1000) / 1000; };
     std::ostringstream out;
     for (int i = 0; i < count; ++i) {
-        const double size = part();
-        out << "<g transform=\"translate(" << part() * width << ' ' << (i + part()) * height / count
-            << ") scale(" << smallest + (largest - smallest) * size * size * size << ")\">" << shown
-            << "</g>";
+        const double size = random_fraction();
+        out << "<g transform=\"translate(" << random_fraction() * width << ' '
+            << (i + random_fraction()) * height / count << ") scale("
+            << smallest + (largest - smallest) * size * size * size << ")\">" << drawing << "</g>";
     }
     return out.str();
 }
 
-using Picture = std::unique_ptr<RsvgHandle, decltype(&g_object_unref)>;
+using SvgHandle = std::unique_ptr<RsvgHandle, decltype(&g_object_unref)>;
 
-Picture parse(const std::string& svg) {
+SvgHandle parse_svg(const std::string& svg) {
     GError* error = nullptr;
     const auto* bytes = reinterpret_cast<const guint8*>(svg.data());
-    Picture picture(rsvg_handle_new_from_data(bytes, svg.size(), &error), g_object_unref);
+    SvgHandle picture(rsvg_handle_new_from_data(bytes, svg.size(), &error), g_object_unref);
     if (picture) return picture;
     const std::string why = error->message;
     g_error_free(error);
@@ -112,23 +112,23 @@ Picture parse(const std::string& svg) {
 void Drawings::read(const std::filesystem::path& file) {
     const std::string text = read_file(file);
     try {
-        parse(text);
+        parse_svg(text);
     } catch (const std::exception& error) {
         throw std::runtime_error(file.string() + ": " + error.what());
     }
     std::size_t at = 0;
-    shared_ += between(text, "<defs>", "</defs>", at);
+    shared_definitions_ += text_between(text, "<defs>", "</defs>", at);
     for (at = 0;;) {
-        const std::string tag = ' ' + std::string(between(text, "<symbol", ">", at));
+        const std::string tag = ' ' + std::string(text_between(text, "<symbol", ">", at));
         if (at == text.npos) return;
         const std::string name = attribute(tag, "id");
-        const auto [place, is_new] = drawings_.try_emplace(name);
+        const auto [entry, is_new] = drawings_.try_emplace(name);
         if (!is_new) {
             throw std::runtime_error(file.string() + ": the name " + name +
                                      " is already used by another drawing of the same sheet");
         }
-        Drawing& drawing = place->second;
-        drawing.view = attribute(tag, "viewBox");
+        Drawing& drawing = entry->second;
+        drawing.view_box = attribute(tag, "viewBox");
         if (tag.ends_with('/')) continue;  // an empty drawing
         const std::size_t end = text.find("</symbol>", at);
         drawing.body = text.substr(at, end - at);
@@ -142,8 +142,8 @@ const Drawings::Drawing& Drawings::find(std::string_view name) const {
     return found->second;
 }
 
-std::string Drawings::put(std::string_view name, Look look, const Box& box,
-                          const Box& within) const {
+std::string Drawings::to_svg(std::string_view name, CssVariables look, const Box& box,
+                             const Box& clip_area) const {
     look["w"] = std::to_string(box.width);
     look["h"] = std::to_string(box.height);
     const auto size = [](int x, int y, const Box& of) {
@@ -152,27 +152,29 @@ std::string Drawings::put(std::string_view name, Look look, const Box& box,
     };
     const Drawing& drawing = find(name);
     const std::string view =
-        drawing.view.empty() ? "0 0 " + look["w"] + ' ' + look["h"] : drawing.view;
-    return "<svg" + size(within.x, within.y, within) + "><svg" +
-           size(box.x - within.x, box.y - within.y, box) + " overflow=\"visible\" viewBox=\"" +
-           view + "\">" + with_colours(expand(drawing, look)) + "</svg></svg>\n";
+        drawing.view_box.empty() ? "0 0 " + look["w"] + ' ' + look["h"] : drawing.view_box;
+    return "<svg" + size(clip_area.x, clip_area.y, clip_area) + "><svg" +
+           size(box.x - clip_area.x, box.y - clip_area.y, box) +
+           " overflow=\"visible\" viewBox=\"" + view + "\">" +
+           check_references(expand(drawing, look)) + "</svg></svg>\n";
 }
 
 /// Throws if a drawing uses a gradient or similar definition that only another drawing contains,
 /// because the renderer would silently ignore it.
-std::string Drawings::with_colours(std::string text) const {
+std::string Drawings::check_references(std::string text) const {
     for (std::size_t at = 0;;) {
-        const std::string name(between(text, "url(#", ")", at));
+        const std::string name(text_between(text, "url(#", ")", at));
         if (at == text.npos) return text;
         const std::string defined = "id=\"" + name + '"';
-        if (text.find(defined) == text.npos && shared_.find(defined) == shared_.npos)
+        if (text.find(defined) == text.npos &&
+            shared_definitions_.find(defined) == shared_definitions_.npos)
             throw std::runtime_error(
                 "#" + name + " is defined neither in this drawing nor in the <defs> of its sheet");
     }
 }
 
 /// Replaces every `var(--name, default)`. The default may contain further variables.
-std::string Drawings::resolve(std::string_view text, const Look& look) const {
+std::string Drawings::replace_variables(std::string_view text, const CssVariables& look) const {
     std::string out;
     for (std::size_t at = 0;;) {
         const std::size_t start = text.find("var(--", at);
@@ -190,27 +192,27 @@ std::string Drawings::resolve(std::string_view text, const Look& look) const {
         if (value != look.end()) {
             out += value->second;
         } else if (comma != inside.npos) {
-            out += resolve(trim(inside.substr(comma + 1)), look);
+            out += replace_variables(trim(inside.substr(comma + 1)), look);
         } else {
             throw std::runtime_error("the variable --" + std::string(inside) + " has no value");
         }
     }
 }
 
-std::string Drawings::expand(const Drawing& drawing, const Look& look) const {
-    const std::string text = with_sums(resolve(drawing.body, look));
+std::string Drawings::expand(const Drawing& drawing, const CssVariables& look) const {
+    const std::string text = replace_calc(replace_variables(drawing.body, look));
     std::string out;
     for (std::size_t at = 0;;) {
         const std::size_t start = text.find("<use ", at);
         out += text.substr(at, start - at);
         if (start == text.npos) return out;
         at = start;
-        out += expand_use(between(text, "<use", "/>", at), look);
+        out += expand_use(text_between(text, "<use", "/>", at), look);
     }
 }
 
 /// Replaces a `<use>` by a group, which is scaled if the tag sets a size.
-std::string Drawings::expand_use(std::string_view tag, const Look& look) const {
+std::string Drawings::expand_use(std::string_view tag, const CssVariables& look) const {
     const Drawing& drawing = find(attribute(tag, "href").substr(1));
     const std::string width = attribute(tag, "width");
     std::string out = "<g opacity=\"" + attribute(tag, "opacity", "1") + "\" transform=\"" +
@@ -219,15 +221,15 @@ std::string Drawings::expand_use(std::string_view tag, const Look& look) const {
     if (!width.empty()) {
         out += "<svg width=\"" + width + "\" height=\"" + attribute(tag, "height", width.c_str()) +
                "\" overflow=\"" + attribute(tag, "overflow", "visible") + "\" viewBox=\"" +
-               drawing.view + "\">";
+               drawing.view_box + "\">";
     }
-    Look inner = look;
+    CssVariables inner = look;
     if (const auto named = looks_.find(attribute(tag, "class")); named != looks_.end()) {
         for (const auto& [name, value] : named->second) inner[name] = value;
     }
-    const std::string shown = expand(drawing, with_style(inner, attribute(tag, "style")));
+    const std::string content = expand(drawing, with_style(inner, attribute(tag, "style")));
     const std::string scatter = attribute(tag, "data-scatter");
-    out += scatter.empty() ? shown : strewn(shown, scatter);
+    out += scatter.empty() ? content : scatter_copies(content, scatter);
     return out + (width.empty() ? "</g>" : "</svg></g>");
 }
 
@@ -240,7 +242,7 @@ Surface make_surface(int width, int height) {
 }
 
 /// Returns the image at half its size: each pixel is the mean of four.
-Surface halved(cairo_surface_t* whole) {
+Surface half_size(cairo_surface_t* whole) {
     Surface half = make_surface(cairo_image_surface_get_width(whole) / 2,
                                 cairo_image_surface_get_height(whole) / 2);
     cairo_surface_flush(whole);
@@ -289,29 +291,30 @@ std::string png_of(cairo_surface_t* surface) {
         for (int x = 0; x < width; ++x, pixel += 4, to += 4) {
             const int opacity = pixel[3];
             if (opacity == 0) continue;
-            for (int part = 0; part < 3; ++part)
-                to[part] = static_cast<char>((pixel[2 - part] * 255 + opacity / 2) / opacity);
+            for (int channel = 0; channel < 3; ++channel)
+                to[channel] = static_cast<char>((pixel[2 - channel] * 255 + opacity / 2) / opacity);
             to[3] = static_cast<char>(opacity);
         }
     }
-    constexpr int kFast = 4;
+    constexpr int kCompressionLevel = 4;
     uLongf size = compressBound(rows.size());
     std::string packed(size, '\0');
     if (compress2(reinterpret_cast<Bytef*>(packed.data()), &size,
-                  reinterpret_cast<const Bytef*>(rows.data()), rows.size(), kFast) != Z_OK)
+                  reinterpret_cast<const Bytef*>(rows.data()), rows.size(),
+                  kCompressionLevel) != Z_OK)
         throw std::runtime_error("cannot write a PNG");
     packed.resize(size);
-    const std::string form{'\x08', '\x06', '\0', '\0', '\0'};  // 8 bits per channel, RGBA
+    const std::string format{'\x08', '\x06', '\0', '\0', '\0'};  // 8 bits per channel, RGBA
     return "\x89PNG\r\n\x1a\n" +
            chunk("IHDR", big_endian(static_cast<std::uint32_t>(width)) +
-                             big_endian(static_cast<std::uint32_t>(height)) + form) +
+                             big_endian(static_cast<std::uint32_t>(height)) + format) +
            chunk("IDAT", packed) + chunk("IEND", "");
 }
 
 }  // namespace
 
 std::string render_png(const std::string& svg, int width, int height, bool with_half) {
-    const Picture picture = parse(svg);
+    const SvgHandle picture = parse_svg(svg);
     const Surface surface = make_surface(width, height);
     const std::unique_ptr<cairo_t, decltype(&cairo_destroy)> cairo(cairo_create(surface.get()),
                                                                    cairo_destroy);
@@ -323,10 +326,10 @@ std::string render_png(const std::string& svg, int width, int height, bool with_
         throw std::runtime_error(why);
     }
     // Length of the PNG signature and the header chunk. Further chunks may follow.
-    constexpr std::size_t kHead = 33;
+    constexpr std::size_t kHeaderSize = 33;
     std::string png = png_of(surface.get());
     if (with_half && width % 2 == 0 && height % 2 == 0)
-        png.insert(kHead, chunk(rt::kHalfChunk, png_of(halved(surface.get()).get())));
+        png.insert(kHeaderSize, chunk(rt::kHalfChunk, png_of(half_size(surface.get()).get())));
     return png;
 }
 

@@ -8,7 +8,7 @@
 namespace bake {
 
 /// CSS variables for one use of a drawing: name without dashes -> value.
-using Look = std::map<std::string, std::string, std::less<>>;
+using CssVariables = std::map<std::string, std::string, std::less<>>;
 
 /// A rectangle in whole pixels.
 struct Box {
@@ -17,7 +17,7 @@ struct Box {
     int width = 0;
     int height = 0;
 
-    bool holds(int at_x, int at_y) const {
+    bool contains(int at_x, int at_y) const {
         return at_x >= x && at_y >= y && at_x < x + width && at_y < y + height;
     }
 };
@@ -31,36 +31,37 @@ struct Box {
 ///
 /// `--w` and `--h` are the size at which a drawing is shown. A symbol without a viewBox fills this
 /// size and calculates its lengths with `calc(a - b)`. The SVG renderer supports neither variables
-/// nor `calc`, so `put` replaces them by their values.
+/// nor `calc`, so `to_svg` replaces them by their values.
 class Drawings {
   public:
     /// Reads more drawings. Throws if the file isn't valid SVG.
     void read(const std::filesystem::path& file);
 
     /// Names a set of CSS variables, so that `<use class="NAME">` can apply it.
-    void name_look(const std::string& name, const Look& look) { looks_[name] = look; }
+    void name_look(const std::string& name, const CssVariables& look) { looks_[name] = look; }
 
-    /// Returns SVG text that shows a drawing in `box`, clipped to the area `within`. Throws if no
-    /// drawing has this name.
-    std::string put(std::string_view name, Look look, const Box& box, const Box& within) const;
+    /// Returns SVG text that shows a drawing in `box`, clipped to the area `clip_area`. Throws if
+    /// no drawing has this name.
+    std::string to_svg(std::string_view name, CssVariables look, const Box& box,
+                       const Box& clip_area) const;
 
     /// Returns the gradients, filters and styles that all drawings share.
-    const std::string& shared() const { return shared_; }
+    const std::string& shared_definitions() const { return shared_definitions_; }
 
   private:
     struct Drawing {
-        std::string view;  ///< its viewBox
+        std::string view_box;  ///< its viewBox
         std::string body;
     };
-    std::string resolve(std::string_view text, const Look& look) const;
-    std::string with_colours(std::string text) const;
-    std::string expand(const Drawing& drawing, const Look& look) const;
-    std::string expand_use(std::string_view tag, const Look& look) const;
+    std::string replace_variables(std::string_view text, const CssVariables& look) const;
+    std::string check_references(std::string text) const;
+    std::string expand(const Drawing& drawing, const CssVariables& look) const;
+    std::string expand_use(std::string_view tag, const CssVariables& look) const;
     const Drawing& find(std::string_view name) const;
 
     std::map<std::string, Drawing, std::less<>> drawings_;
-    std::map<std::string, Look, std::less<>> looks_;
-    std::string shared_;
+    std::map<std::string, CssVariables, std::less<>> looks_;
+    std::string shared_definitions_;
 };
 
 /// Renders SVG text as a PNG file of this size. `with_half` also stores a half-size copy in the

@@ -18,7 +18,7 @@ void append_little_endian(std::string& bytes, std::uint32_t value, int count) {
 
 /// Reads a line "id, 15 numbers # name". The ids have to be consecutive, because the game uses them
 /// as row numbers.
-std::array<int, kColumns> row_of(const std::string& line, int expected_id) {
+std::array<int, kColumns> read_stats_row(const std::string& line, int expected_id) {
     std::istringstream words(line.substr(0, line.find('#')));
     std::array<int, kColumns> row{};
     int id = -1;
@@ -31,7 +31,7 @@ std::array<int, kColumns> row_of(const std::string& line, int expected_id) {
 
 /// Packs the rows: first the number of rows and of columns (16 bits each), then all cells (32 bits
 /// each).
-std::string packed(const std::string& text, const std::string& file_name) {
+std::string pack_stats(const std::string& text, const std::string& file_name) {
     std::istringstream lines(text);
     std::string line;
     std::string cells;
@@ -39,7 +39,7 @@ std::string packed(const std::string& text, const std::string& file_name) {
     for (int number = 1; std::getline(lines, line); ++number) {
         if (line.empty() || line[0] == '#') continue;
         try {
-            for (const int cell : row_of(line, rows)) {
+            for (const int cell : read_stats_row(line, rows)) {
                 append_little_endian(cells, static_cast<std::uint32_t>(cell), 4);
             }
         } catch (const std::runtime_error& error) {
@@ -58,9 +58,10 @@ std::string packed(const std::string& text, const std::string& file_name) {
 
 Job enemy_stats_job(const Folders& folders) {
     const fs::path file = folders.assets / "data/set1_023.bin";
-    return {"Enemy statistics", files_below(folders.content / "data", {".txt"}), {file}, [=] {
-                write_file(file, packed(tables::write_monsters({folders.content, {}}), "monsters"));
-            }};
+    return {
+        "Enemy statistics", files_below(folders.content / "data", {".txt"}), {file}, [=] {
+            write_file(file, pack_stats(tables::write_monsters({folders.content, {}}), "monsters"));
+        }};
 }
 
 }  // namespace bake

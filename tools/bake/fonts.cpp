@@ -27,7 +27,7 @@ namespace {
 using Character = char32_t;
 namespace file = rt::FontFile;
 
-constexpr int kSize = static_cast<int>(rt::Font::kLine);
+constexpr int kSize = static_cast<int>(rt::Font::kLineHeight);
 constexpr int kMargin = static_cast<int>(rt::Font::kMargin);
 
 /// If a font lacks a glyph, the next one is used. The first font is for kana, kanji and narrow
@@ -90,7 +90,7 @@ void add_jis_rows(std::set<Character>& characters, int first, int last) {
 }
 
 /// Returns symbols, kana, common kanji and all other characters in the game's texts.
-std::u32string wanted_characters(const Folders& folders) {
+std::u32string used_characters(const Folders& folders) {
     std::set<Character> characters;
     for (Character c = 0x20; c < 0x7f; ++c) characters.insert(c);
     for (Character c = 0xff01; c <= 0xff9f; ++c) characters.insert(c);
@@ -115,15 +115,15 @@ std::u32string wanted_characters(const Folders& folders) {
     return {characters.begin(), characters.end()};
 }
 
-struct Drawn {
+struct RenderedGlyph {
     file::Glyph glyph;
     std::vector<std::uint8_t> distances;  ///< including the margin
 };
 
 /// The fonts, opened for one worker thread.
-class Pens {
+class FontSet {
   public:
-    Pens() {
+    FontSet() {
         FT_Init_FreeType(&library_);
         const FT_Int spread = kMargin;
         FT_Property_Set(library_, "sdf", "spread", &spread);
@@ -137,17 +137,17 @@ class Pens {
             faces_.push_back(face);
         }
     }
-    Pens(const Pens&) = delete;
-    Pens& operator=(const Pens&) = delete;
-    ~Pens() { FT_Done_FreeType(library_); }
+    FontSet(const FontSet&) = delete;
+    FontSet& operator=(const FontSet&) = delete;
+    ~FontSet() { FT_Done_FreeType(library_); }
 
     /// Draws a character. Returns false if no font has it.
-    bool draw(Character character, Drawn& drawn) const {
+    bool render(Character character, RenderedGlyph& drawn) const {
         const Character wanted = glyph_of(character);
         for (const FT_Face face : std::span(faces_).subspan(first_font(character))) {
             const FT_UInt index = FT_Get_Char_Index(face, wanted);
             if (index == 0 || FT_Load_Glyph(face, index, FT_LOAD_NO_HINTING)) continue;
-            take(*face->glyph, character, drawn);
+            store_glyph(*face->glyph, character, drawn);
             return true;
         }
         return false;
@@ -155,12 +155,12 @@ class Pens {
 
   private:
     /// Centres the glyph in its character's cell and makes it narrower if necessary.
-    static void take(FT_GlyphSlotRec& slot, Character character, Drawn& drawn) {
-        constexpr FT_Pos kPixel = 64, kZero = 58;
+    static void store_glyph(FT_GlyphSlotRec& slot, Character character, RenderedGlyph& drawn) {
+        constexpr FT_Pos kPixel = 64, kZeroWidth = 58;
         const FT_Pos cell = (is_narrow(character) ? kSize / 2 : kSize) * kPixel;
         const FT_Pos advance = std::max<FT_Pos>(slot.linearHoriAdvance / (0x10000 / kPixel), 1);
         FT_Fixed width = std::min<FT_Fixed>(cell * 0x10000 / advance, 0x10000);
-        if (character == U'0') width = width * kZero / kPixel;
+        if (character == U'0') width = width * kZeroWidth / kPixel;
         const FT_Matrix narrower{width, 0, 0, 0x10000};
         FT_Outline_Transform(&slot.outline, &narrower);
         FT_Outline_Translate(&slot.outline, (cell - advance * width / 0x10000) / 2, 0);
@@ -184,20 +184,20 @@ class Pens {
     std::vector<FT_Face> faces_;
 };
 
-std::vector<Drawn> draw_all(const std::u32string& characters) {
-    std::vector<Drawn> all(characters.size());
+std::vector<RenderedGlyph> render_glyphs(const std::u32string& characters) {
+    std::vector<RenderedGlyph> all(characters.size());
     const std::size_t workers = std::max(1u, std::thread::hardware_concurrency());
-    std::vector<std::jthread> hands;
+    std::vector<std::jthread> threads;
     for (std::size_t worker = 0; worker < workers; ++worker) {
-        hands.emplace_back([&, worker] {
-            const Pens pens;
+        threads.emplace_back([&, worker] {
+            const FontSet fonts;
             for (std::size_t i = worker; i < all.size(); i += workers) {
-                if (!pens.draw(characters[i], all[i])) all[i].glyph.character = 0;
+                if (!fonts.render(characters[i], all[i])) all[i].glyph.character = 0;
             }
         });
     }
-    hands.clear();
-    std::erase_if(all, [](const Drawn& drawn) { return drawn.glyph.character == 0; });
+    threads.clear();
+    std::erase_if(all, [](const RenderedGlyph& drawn) { return drawn.glyph.character == 0; });
     return all;
 }
 
@@ -207,14 +207,14 @@ void append(std::string& bytes, const T& record) {
 }
 
 void make_font(const std::u32string& characters, const fs::path& output) {
-    const std::vector<Drawn> all = draw_all(characters);
+    const std::vector<RenderedGlyph> all = render_glyphs(characters);
     std::string glyphs, distances;
-    for (const Drawn& drawn : all) {
+    for (const RenderedGlyph& drawn : all) {
         append(glyphs, drawn.glyph);
         distances.append(drawn.distances.begin(), drawn.distances.end());
     }
     std::string head;
-    append(head, file::Head{.glyphs = static_cast<std::uint32_t>(all.size())});
+    append(head, file::Head{.glyph_count = static_cast<std::uint32_t>(all.size())});
     write_file(output, head + glyphs + distances);
 }
 
@@ -222,7 +222,7 @@ void make_font(const std::u32string& characters, const fs::path& output) {
 
 std::vector<Job> font_jobs(const Folders& folders) {
     const fs::path output = folders.assets / "fonts/ui.font";
-    const std::u32string characters = wanted_characters(folders);
+    const std::u32string characters = used_characters(folders);
     // The font depends only on the set of characters, not on the texts: editing a text rarely
     // requires a new font.
     return {{"fonts/ui",

@@ -30,83 +30,84 @@ void append_chunk(std::string& file, const char* kind, std::string chunk, char f
 
 }  // namespace
 
-int Glb::node(const std::string& name, int parent, std::array<float, 3> place) {
+int Glb::add_node(const std::string& name, int parent, std::array<float, 3> translation) {
     const int number = static_cast<int>(nodes_.size());
-    nodes_.push_back({"\"name\":" + quoted(name) + ",\"translation\":" + list(place), {}, -1});
+    nodes_.push_back(
+        {"\"name\":" + quoted(name) + ",\"translation\":" + list(translation), {}, -1});
     (parent < 0 ? roots_ : nodes_[parent].children).push_back(number);
     return number;
 }
 
-/// Stores numbers, `width` of them per element, and returns the accessor's number.
-int Glb::accessor(const std::vector<float>& values, int width) {
-    std::vector<float> least(width, INFINITY), most(width, -INFINITY);
+/// Stores numbers, `component_count` of them per element, and returns the accessor's number.
+int Glb::add_accessor(const std::vector<float>& values, int component_count) {
+    std::vector<float> min_values(component_count, INFINITY),
+        max_values(component_count, -INFINITY);
     for (std::size_t i = 0; i < values.size(); ++i) {
-        least[i % width] = std::min(least[i % width], values[i]);
-        most[i % width] = std::max(most[i % width], values[i]);
+        min_values[i % component_count] = std::min(min_values[i % component_count], values[i]);
+        max_values[i % component_count] = std::max(max_values[i % component_count], values[i]);
     }
     const std::size_t size = values.size() * sizeof(float);
-    views_.push_back("{\"buffer\":0,\"byteOffset\":" + std::to_string(bytes_.size()) +
-                     ",\"byteLength\":" + std::to_string(size) + '}');
+    buffer_views_.push_back("{\"buffer\":0,\"byteOffset\":" + std::to_string(bytes_.size()) +
+                            ",\"byteLength\":" + std::to_string(size) + '}');
     bytes_.append(reinterpret_cast<const char*>(values.data()), size);
     static constexpr const char* kinds[] = {"SCALAR", "VEC2", "VEC3", "VEC4"};
     accessors_.push_back(
-        "{\"bufferView\":" + std::to_string(views_.size() - 1) +
-        ",\"componentType\":5126,\"count\":" + std::to_string(values.size() / width) +
-        ",\"type\":" + quoted(kinds[width - 1]) + ",\"min\":" + list(least) +
-        ",\"max\":" + list(most) + '}');
+        "{\"bufferView\":" + std::to_string(buffer_views_.size() - 1) +
+        ",\"componentType\":5126,\"count\":" + std::to_string(values.size() / component_count) +
+        ",\"type\":" + quoted(kinds[component_count - 1]) + ",\"min\":" + list(min_values) +
+        ",\"max\":" + list(max_values) + '}');
     return static_cast<int>(accessors_.size()) - 1;
 }
 
-int Glb::material(const std::string& name) {
+int Glb::add_material(const std::string& name) {
     const std::string json = "{\"name\":" + quoted(name) +
                              ",\"alphaMode\":\"BLEND\",\"doubleSided\":true,"
                              "\"extensions\":{\"KHR_materials_unlit\":{}}}";
-    const auto known = std::ranges::find(materials_, json);
-    if (known == materials_.end()) materials_.push_back(json);
+    const auto existing = std::ranges::find(materials_, json);
+    if (existing == materials_.end()) materials_.push_back(json);
     return static_cast<int>(std::ranges::find(materials_, json) - materials_.begin());
 }
 
-void Glb::board(int node, const Board& board, const std::string& name) {
-    const float lean = board.tilt * std::numbers::pi_v<float> / 180;
-    const float up = std::cos(lean), back = -std::sin(lean);
+void Glb::add_quad(int node, const Quad& quad, const std::string& name) {
+    const float angle = quad.tilt * std::numbers::pi_v<float> / 180;
+    const float up = std::cos(angle), back = -std::sin(angle);
     std::vector<float> points, normals, uv;
-    const std::array<std::array<float, 4>, 6> corners{
-        {{board.left, board.bottom, board.u0, board.v1},
-         {board.right, board.bottom, board.u1, board.v1},
-         {board.right, board.top, board.u1, board.v0},
-         {board.left, board.bottom, board.u0, board.v1},
-         {board.right, board.top, board.u1, board.v0},
-         {board.left, board.top, board.u0, board.v0}}};
+    const std::array<std::array<float, 4>, 6> corners{{{quad.left, quad.bottom, quad.u0, quad.v1},
+                                                       {quad.right, quad.bottom, quad.u1, quad.v1},
+                                                       {quad.right, quad.top, quad.u1, quad.v0},
+                                                       {quad.left, quad.bottom, quad.u0, quad.v1},
+                                                       {quad.right, quad.top, quad.u1, quad.v0},
+                                                       {quad.left, quad.top, quad.u0, quad.v0}}};
     for (const auto& [x, y, u, v] : corners) {
         points.insert(points.end(), {x, y * up, y * back});
         normals.insert(normals.end(), {0, -back, up});
         uv.insert(uv.end(), {u, v});
     }
     nodes_[node].mesh = static_cast<int>(meshes_.size());
-    meshes_.push_back(
-        "{\"primitives\":[{\"attributes\":{\"POSITION\":" + std::to_string(accessor(points, 3)) +
-        ",\"NORMAL\":" + std::to_string(accessor(normals, 3)) +
-        ",\"TEXCOORD_0\":" + std::to_string(accessor(uv, 2)) +
-        "},\"material\":" + std::to_string(material(name)) + "}]}");
+    meshes_.push_back("{\"primitives\":[{\"attributes\":{\"POSITION\":" +
+                      std::to_string(add_accessor(points, 3)) +
+                      ",\"NORMAL\":" + std::to_string(add_accessor(normals, 3)) +
+                      ",\"TEXCOORD_0\":" + std::to_string(add_accessor(uv, 2)) +
+                      "},\"material\":" + std::to_string(add_material(name)) + "}]}");
 }
 
-void Glb::motion(const std::string& name, const std::vector<Channel>& channels) {
+void Glb::add_animation(const std::string& name, const std::vector<Channel>& channels) {
     std::vector<std::string> samplers, targets;
     for (const Channel& channel : channels) {
         const int width = channel.path == "rotation" ? 4 : 3;
         targets.push_back("{\"sampler\":" + std::to_string(samplers.size()) +
                           ",\"target\":{\"node\":" + std::to_string(channel.node) +
                           ",\"path\":" + quoted(channel.path) + "}}");
-        const int input = accessor(channel.times, 1);
-        const int output = accessor(channel.values, width);
+        const int input = add_accessor(channel.times, 1);
+        const int output = add_accessor(channel.values, width);
         samplers.push_back("{\"input\":" + std::to_string(input) +
                            ",\"output\":" + std::to_string(output) + '}');
     }
-    motions_.push_back("{\"name\":" + quoted(name) + ",\"channels\":" + list(targets) +
-                       ",\"samplers\":" + list(samplers) + '}');
+    animations_.push_back("{\"name\":" + quoted(name) + ",\"channels\":" + list(targets) +
+                          ",\"samplers\":" + list(samplers) + '}');
 }
 
-std::string Glb::file(const std::string& animator) const {
+std::string Glb::contents(const std::string& animator) const {
     std::vector<std::string> nodes;
     for (const Node& node : nodes_) {
         std::string json = '{' + node.json;
@@ -121,9 +122,9 @@ std::string Glb::file(const std::string& animator) const {
         "\"extensionsUsed\":[\"KHR_materials_unlit\"],\"scenes\":[" +
         scene + "}],\"nodes\":" + list(nodes) + ",\"meshes\":" + list(meshes_) +
         ",\"materials\":" + list(materials_) + ",\"accessors\":" + list(accessors_) +
-        ",\"bufferViews\":" + list(views_) +
+        ",\"bufferViews\":" + list(buffer_views_) +
         ",\"buffers\":[{\"byteLength\":" + std::to_string(bytes_.size()) + "}]";
-    if (!motions_.empty()) json += ",\"animations\":" + list(motions_);
+    if (!animations_.empty()) json += ",\"animations\":" + list(animations_);
 
     std::string chunks;
     append_chunk(chunks, "JSON", json + '}', ' ');

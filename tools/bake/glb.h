@@ -7,7 +7,7 @@
 namespace bake {
 
 /// A flat image in 3D space that faces the viewer: its rectangle and its part of the texture.
-struct Board {
+struct Quad {
     float left, bottom, right, top;
     float u0 = 0, u1 = 1;
     float tilt = 0;        ///< backward tilt in degrees
@@ -26,16 +26,16 @@ struct Channel {
 class Glb {
   public:
     /// Adds a node and returns its number. With parent -1 it belongs directly to the scene.
-    int node(const std::string& name, int parent, std::array<float, 3> place = {});
+    int add_node(const std::string& name, int parent, std::array<float, 3> translation = {});
     /// Adds an image to a node. Images are drawn in the order of their nodes.
-    void board(int node, const Board& board, const std::string& material);
-    void motion(const std::string& name, const std::vector<Channel>& channels);
+    void add_quad(int node, const Quad& board, const std::string& material);
+    void add_animation(const std::string& name, const std::vector<Channel>& channels);
     /// Returns the contents of the file. `animator` is the name of its table of motions, or empty.
-    std::string file(const std::string& animator) const;
+    std::string contents(const std::string& animator) const;
 
   private:
-    int accessor(const std::vector<float>& values, int width);
-    int material(const std::string& name);
+    int add_accessor(const std::vector<float>& values, int component_count);
+    int add_material(const std::string& name);
 
     struct Node {
         std::string json;
@@ -44,7 +44,7 @@ class Glb {
     };
     std::vector<Node> nodes_;
     std::vector<int> roots_;
-    std::vector<std::string> meshes_, materials_, motions_, accessors_, views_;
+    std::vector<std::string> meshes_, materials_, animations_, accessors_, buffer_views_;
     std::string bytes_;
 };
 

@@ -37,15 +37,16 @@ int main(int argc, char** argv) try {
     } catch (const std::runtime_error& error) {  // such as a wrong name in a script or map
         return std::fprintf(stderr, "%s\n", error.what()), 1;
     }
-    for (bake::Job& job : jobs) job.left_out = by_name && job.name.find(only) == std::string::npos;
+    for (bake::Job& job : jobs)
+        job.is_skipped = by_name && job.name.find(only) == std::string::npos;
     // First make everything that the game reads, so that developers don't have to wait for the
     // images that are only for map authors.
-    const auto makers = std::ranges::stable_partition(jobs, std::not_fn(&bake::Job::for_makers));
+    const auto makers = std::ranges::stable_partition(jobs, std::not_fn(&bake::Job::for_authors));
     const std::vector<bake::Job> pictures(makers.begin(), makers.end());
     jobs.erase(makers.begin(), makers.end());
     int failed = 0;
-    if (only != "--makers") failed += bake::run(folders.assets, jobs);
-    if (only != "--game") failed += bake::run(folders.assets / "../maps", pictures);
+    if (only != "--makers") failed += bake::run_jobs(folders.assets, jobs);
+    if (only != "--game") failed += bake::run_jobs(folders.assets / "../maps", pictures);
     return failed == 0 ? 0 : 1;
 } catch (const std::exception& error) {
     std::fprintf(stderr, "%s\n", error.what());

@@ -9,51 +9,53 @@ namespace bake {
 
 /// Chooses the tile that each quarter of a ground cell shows, which depends on the surrounding
 /// cells.
-class GroundLook {
+class GroundTiler {
   public:
-    GroundLook(const MapText& map, const Tiles& ground, const Tiles& things)
+    GroundTiler(const MapText& map, const Tiles& ground, const Tiles& objects)
         : map_(map), ground_(ground) {
         find_deep_ground();
-        find_covered(things);
+        find_covered(objects);
     }
 
     /// Returns the tile number for quarter `q` of a cell. 0 and 1 are the upper quarters.
-    int part(int x, int y, int q) const;
+    int part_at(int x, int y, int q) const;
     /// Whether the second cell is never on the screen together with the first one. In that case,
     /// the ground has no edge between them.
-    bool leaves_view(int x, int y, int nx, int ny) const;
+    bool are_in_separate_areas(int x, int y, int nx, int ny) const;
 
   private:
     const Tile& tile(int x, int y) const { return ground_tile(map_, ground_, x, y); }
-    /// Returns the tile with the name of the cell's tile followed by `how`, such as
+    /// Returns the tile with the name of the cell's tile followed by `suffix`, such as
     /// "planks-shaded", or null if there is none.
-    const Tile* sister(int x, int y, const char* how) const;
-    bool in_shade(int x, int y) const;
-    bool ends_shade(int x, int y) const;
-    bool harm(int x, int y, int dx, int dy) const;
-    int harm_part(const Tile& tile, const Tile& rim, int x, int y, int q) const;
-    bool beside_harm(int x, int y) const;
-    const Tile& variant(const Tile& tile, int x, int y) const;
+    const Tile* tile_with_suffix(int x, int y, const char* suffix) const;
+    bool is_shaded(int x, int y) const;
+    bool casts_no_shadow(int x, int y) const;
+    bool is_harmful(int x, int y, int dx, int dy) const;
+    int harmful_part(const Tile& tile, const Tile& rim, int x, int y, int q) const;
+    bool is_beside_harmful(int x, int y) const;
+    const Tile& floor_variant(const Tile& tile, int x, int y) const;
     int light_at(int x, int y) const;
-    int lit_part(const Tile& lights, int x, int y, int q) const;
-    char seen_at(int x, int y) const;
-    int run(int x, int y, int way) const;
-    bool single_row(int x, int y) const { return run(x, y, -1) == 0 && run(x, y, 1) == 0; }
+    int light_part(const Tile& lights, int x, int y, int q) const;
+    char visible_letter_at(int x, int y) const;
+    int run_length(int x, int y, int direction) const;
+    bool is_single_row(int x, int y) const {
+        return run_length(x, y, -1) == 0 && run_length(x, y, 1) == 0;
+    }
     int wall_row(const Tile& tile, int x, int y, int low) const;
     int wall_part(const Tile& tile, int x, int y, int q) const;
     const int* rock_beside_face(int x, int y, int q) const;
     const int* cloud_part(int x, int y, int q) const;
     int patch_part(const Tile& tile, int x, int y, int q) const;
     int deep_part(const Tile& tile, int x, int y, int q) const;
-    const int* kerb_part(int x, int y, int q, bool beside, bool along, bool between) const;
-    char bend(int x, int y, int dx, int dy) const;
+    const int* kerb_part(int x, int y, int q, bool horizontal, bool vertical, bool diagonal) const;
+    char path_around_corner(int x, int y, int dx, int dy) const;
     const int* bend_part(int x, int y, int q, bool corner) const;
-    const int* end_of_side(int x, int y, int q, bool between) const;
-    int depth_part(const Tile& depth, int x, int y, int q, bool beside, bool between) const;
+    const int* side_end_part(int x, int y, int q, bool diagonal) const;
+    int depth_part(const Tile& depth, int x, int y, int q, bool horizontal, bool diagonal) const;
     void find_deep_ground();
-    void find_covered(const Tiles& things);
-    int inside(int x, int y, int most) const;
-    int middle_part(const std::string& name, int x, int y, int part) const;
+    void find_covered(const Tiles& objects);
+    int edge_distance(int x, int y, int max_distance) const;
+    int middle_part(const std::string& name, int x, int y, int index) const;
 
     const MapText& map_;
     const Tiles& ground_;

@@ -9,45 +9,45 @@ namespace bake {
 namespace {
 
 void read_size(Canvas& canvas, Line& line) {
-    const int width = line.whole("a width"), height = line.whole("a height");
+    const int width = line.read_integer("a width"), height = line.read_integer("a height");
     if (!canvas.map.rows.empty()) throw LineError("the map already has a size");
     if (width < 1 || height < 1 || width > 300 || height > 300)
         throw LineError("the width and height of a map must be 1 to 300 cells");
-    canvas.map.rows.assign(height, std::string(width, line.letter()));
+    canvas.map.rows.assign(height, std::string(width, line.read_letter()));
 }
 
 void read_letter(Canvas& canvas, Line& line) {
-    MapText::Ground& ground = canvas.map.letters[line.letter()];
+    MapText::Ground& ground = canvas.map.letters[line.read_letter()];
     const auto tile = [&] {
-        std::string name = line.word("a tile");
-        if (canvas.ground.contains(name)) return name;
+        std::string name = line.read_word("a tile");
+        if (canvas.ground_tiles.contains(name)) return name;
         std::vector<std::string_view> names;
-        for (const auto& [other, tile] : canvas.ground) names.push_back(other);
-        throw LineError("there is no ground tile " + name + nearest_names(name, names));
+        for (const auto& [other, tile] : canvas.ground_tiles) names.push_back(other);
+        throw LineError("there is no ground tile " + name + similar_names(name, names));
     };
     ground.tile = tile();
-    ground.middle = line.done() ? "" : tile();
+    ground.inner_tile = line.at_end() ? "" : tile();
 }
 
 void fill(Canvas& canvas, char letter, const Box& box) {
     for (int y = box.y; y < box.y + box.height; ++y) {
-        for (int x = box.x; x < box.x + box.width; ++x) canvas.put(letter, x, y);
+        for (int x = box.x; x < box.x + box.width; ++x) canvas.set_letter(letter, x, y);
     }
 }
 
 void read_fill(Canvas& canvas, Line& line) {
-    const char letter = canvas.known_letter(line);
-    fill(canvas, letter, canvas.box_or_area(line));
+    const char letter = canvas.read_ground_letter(line);
+    fill(canvas, letter, canvas.read_box_or_area(line));
 }
 
 void read_frame(Canvas& canvas, Line& line) {
-    const char letter = canvas.known_letter(line);
-    const Box box = canvas.box_or_area(line);
-    const int thick = line.take("width") ? line.whole("a width") : 1;
+    const char letter = canvas.read_ground_letter(line);
+    const Box box = canvas.read_box_or_area(line);
+    const int thickness = line.take("width") ? line.read_integer("a width") : 1;
     for (int y = 0; y < box.height; ++y) {
         for (int x = 0; x < box.width; ++x) {
             const int edge = std::min({x, y, box.width - 1 - x, box.height - 1 - y});
-            if (edge < thick) canvas.put(letter, box.x + x, box.y + y);
+            if (edge < thickness) canvas.set_letter(letter, box.x + x, box.y + y);
         }
     }
 }
@@ -55,10 +55,10 @@ void read_frame(Canvas& canvas, Line& line) {
 /// Reads `road X Y X Y …`: a road on the world map, as a line from corner to corner.
 void read_world_road(Canvas& canvas, Line& line) {
     auto& roads = canvas.map.roads;
-    Box at = canvas.cell(line);
+    Box at = canvas.read_cell(line);
     roads.emplace(at.x, at.y);
-    while (line.number_ahead()) {
-        const Box to = canvas.cell(line);
+    while (line.is_number_next()) {
+        const Box to = canvas.read_cell(line);
         if (at.x != to.x && at.y != to.y)
             throw LineError("each section of a road must be horizontal or vertical");
         while (at.x != to.x || at.y != to.y) {
@@ -71,11 +71,11 @@ void read_world_road(Canvas& canvas, Line& line) {
 
 /// Reads a road of constant width, from corner to corner. Diagonal sections are drawn as steps.
 void read_road(Canvas& canvas, Line& line) {
-    if (line.number_ahead()) return read_world_road(canvas, line);
-    const char letter = canvas.known_letter(line);
-    std::vector<Box> corners{canvas.cell(line)};
-    while (line.take("to")) corners.push_back(canvas.cell(line));
-    const int width = line.take("width") ? line.whole("a width") : 2;
+    if (line.is_number_next()) return read_world_road(canvas, line);
+    const char letter = canvas.read_ground_letter(line);
+    std::vector<Box> corners{canvas.read_cell(line)};
+    while (line.take("to")) corners.push_back(canvas.read_cell(line));
+    const int width = line.take("width") ? line.read_integer("a width") : 2;
     if (corners.size() < 2)
         throw LineError("a road needs at least two corners, such as \"road = 4 5 to 20 5\"");
     for (std::size_t i = 1; i < corners.size(); ++i) {
@@ -91,7 +91,7 @@ void read_road(Canvas& canvas, Line& line) {
 
 }  // namespace
 
-std::vector<NamedWord> ground_words() {
+std::vector<Keyword> ground_keywords() {
     return {{"size", read_size},
             {"letter", read_letter},
             {"fill", read_fill},

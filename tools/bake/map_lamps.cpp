@@ -10,65 +10,65 @@
 namespace bake {
 namespace {
 
-enum Light { kLamp = 1, kCandle = 3, kBlue = 4, kFire = 5, kRose = 6, kSky = 7 };
+enum LightKind { kLamp = 1, kCandle = 3, kBlue = 4, kFire = 5, kRose = 6, kSky = 7 };
 
 /// The part of a thing that glows: its middle, the top of its post or the mouth of an oven.
-enum class At { middle, top, foot };
+enum class LightPosition { middle, top, foot };
 
-struct Shining {
-    std::string_view thing;
-    Light light;
-    At at = At::middle;
+struct LightSource {
+    std::string_view object;
+    LightKind light;
+    LightPosition position = LightPosition::middle;
 };
 
 /// Whether a light slowly pulsates, as that of crystals does. Flames only flicker.
-bool breathes(std::string_view thing) {
-    return thing.ends_with("-crystals") || thing.ends_with("-vein") || thing == "glow-worm";
+bool pulsates(std::string_view object) {
+    return object.ends_with("-crystals") || object.ends_with("-vein") || object == "glow-worm";
 }
 
 // A fire that heats a room has the range of a lamp. Windows of a room let in light from the sky,
 // also at night.
-constexpr Shining kShining[]{{"lamp", kLamp, At::top},
-                             {"hook-lamp", kLamp, At::top},
-                             {"wall-lamp", kLamp, At::top},
-                             {"sea-lamp", kBlue, At::top},
-                             {"sea-wall-lamp", kBlue, At::top},
-                             {"lamp-tree", kLamp},
-                             {"brazier", kFire, At::top},
-                             {"fire-stand", kFire, At::top},
-                             {"dark-flame", kRose, At::top},
-                             {"camp-fire", kFire},
-                             {"candle-stand", kCandle, At::top},
-                             {"hearth", kLamp, At::foot},
-                             {"clay-oven", kLamp, At::foot},
-                             {"stove", kFire},
-                             {"tile-stove", kFire},
-                             {"room-window", kSky},
-                             {"boiler", kFire},
-                             {"thread-window", kCandle},
-                             {"fire-altar", kFire},
-                             {"torch", kFire, At::top},
-                             {"blue-crystals", kBlue},
-                             {"blue-vein", kBlue},
-                             {"glow-worm", kBlue},
-                             {"pink-crystals", kRose},
-                             {"pink-vein", kRose},
-                             {"yellow-vein", kCandle},
-                             {"yellow-crystals", kCandle},
-                             {"fire-bowl", kFire},
-                             {"blast-furnace", kFire},
-                             {"light-pump", kCandle},
-                             {"great-lens", kBlue},
-                             {"dark-moon", kBlue},
-                             {"dig-frame", kBlue},
-                             {"dig-frame-in-use", kBlue}};
+constexpr LightSource kLightSources[]{{"lamp", kLamp, LightPosition::top},
+                                      {"hook-lamp", kLamp, LightPosition::top},
+                                      {"wall-lamp", kLamp, LightPosition::top},
+                                      {"sea-lamp", kBlue, LightPosition::top},
+                                      {"sea-wall-lamp", kBlue, LightPosition::top},
+                                      {"lamp-tree", kLamp},
+                                      {"brazier", kFire, LightPosition::top},
+                                      {"fire-stand", kFire, LightPosition::top},
+                                      {"dark-flame", kRose, LightPosition::top},
+                                      {"camp-fire", kFire},
+                                      {"candle-stand", kCandle, LightPosition::top},
+                                      {"hearth", kLamp, LightPosition::foot},
+                                      {"clay-oven", kLamp, LightPosition::foot},
+                                      {"stove", kFire},
+                                      {"tile-stove", kFire},
+                                      {"room-window", kSky},
+                                      {"boiler", kFire},
+                                      {"thread-window", kCandle},
+                                      {"fire-altar", kFire},
+                                      {"torch", kFire, LightPosition::top},
+                                      {"blue-crystals", kBlue},
+                                      {"blue-vein", kBlue},
+                                      {"glow-worm", kBlue},
+                                      {"pink-crystals", kRose},
+                                      {"pink-vein", kRose},
+                                      {"yellow-vein", kCandle},
+                                      {"yellow-crystals", kCandle},
+                                      {"fire-bowl", kFire},
+                                      {"blast-furnace", kFire},
+                                      {"light-pump", kCandle},
+                                      {"great-lens", kBlue},
+                                      {"dark-moon", kBlue},
+                                      {"dig-frame", kBlue},
+                                      {"dig-frame-in-use", kBlue}};
 
 /// Whether a thing is an inhabited house with lit windows. The houses in クロム have none, and a
 /// shop's counter isn't a house.
 bool has_lit_windows(std::string_view name, int height) {
-    constexpr int kLowestHouse = 8;
+    constexpr int kMinHouseHeight = 8;
     constexpr std::string_view kHouses[]{"house", "-inn", "-tools", "-arms", "shop", "-row"};
-    if (height < kLowestHouse || name.starts_with("chrom") || name.starts_with("dark"))
+    if (height < kMinHouseHeight || name.starts_with("chrom") || name.starts_with("dark"))
         return false;
     return std::ranges::any_of(kHouses,
                                [&](std::string_view kind) { return name.find(kind) != name.npos; });
@@ -76,15 +76,15 @@ bool has_lit_windows(std::string_view name, int height) {
 
 /// Returns the tints that darken a cell: the last permanent one, and those that only apply during
 /// some quests.
-std::vector<const Spot*> darkness_at(const MapText& map, int x, int y) {
+std::vector<const Spot*> dark_tints_at(const MapText& map, int x, int y) {
     constexpr int kDark = 20;  // percent
     std::vector<const Spot*> dark;
     for (const Spot& spot : map.spots) {
-        const Box& place = spot.place;
-        if (spot.kind != Spot::tint || x < place.x || x >= place.x + place.width || y < place.y ||
-            y >= place.y + place.height)
+        const Box& bounds = spot.bounds;
+        if (spot.kind != Spot::tint || x < bounds.x || x >= bounds.x + bounds.width ||
+            y < bounds.y || y >= bounds.y + bounds.height)
             continue;
-        if (spot.from == 0 && spot.until == 0) dark.clear();
+        if (spot.from_quest == 0 && spot.until_quest == 0) dark.clear();
         if (!spot.flag && spot.b >= kDark) dark.push_back(&spot);
     }
     return dark;
@@ -92,9 +92,9 @@ std::vector<const Spot*> darkness_at(const MapText& map, int x, int y) {
 
 /// Finds the half cells where light must not fall: the sky, and the dark around a floor and its
 /// walls. The walls are half a cell wide at the sides and a whole cell high in front.
-class Emptiness {
+class EmptyCells {
   public:
-    explicit Emptiness(const MapText& map) : map_(map) {}
+    explicit EmptyCells(const MapText& map) : map_(map) {}
 
     bool at(int x, int y) const {
         if (is_sky(x, y)) return true;
@@ -115,24 +115,25 @@ class Emptiness {
     /// Whether a half cell is dark: empty, or the doorway of a door that leads down out of a floor,
     /// because it has no wall around it.
     bool is_dark(int x, int y) const {
-        return tile(x, y) == "void" || (map_.leads_down(x / 2, y / 2) && tile(x - 2, y) == "void" &&
-                                        tile(x + 2, y) == "void");
+        return tile(x, y) == "void" || (map_.has_door_down(x / 2, y / 2) &&
+                                        tile(x - 2, y) == "void" && tile(x + 2, y) == "void");
     }
 
     const MapText& map_;
 };
 
 /// Returns the part of its area that a light can reach, in half cells.
-Box lit_by(const MapText& map, const Spot& light) {
-    constexpr int kReach = 11;
-    const Box& lamp = light.place;
-    const auto area = std::ranges::find_if(
-        map.areas, [&](const Box& each) { return each.holds(lamp.x / 2, lamp.y / 2); });
+Box lit_area(const MapText& map, const Spot& light) {
+    constexpr int kLightRange = 11;
+    const Box& lamp = light.bounds;
+    const auto area = std::ranges::find_if(map.areas, [&](const Box& candidate) {
+        return candidate.contains(lamp.x / 2, lamp.y / 2);
+    });
     const Box seen = area != map.areas.end() ? *area : Box{0, 0, map.width(), map.height()};
-    const int left = std::max(lamp.x - kReach, 2 * seen.x);
-    const int top = std::max(lamp.y - kReach, 2 * seen.y);
-    const int right = std::min(lamp.x + lamp.width + kReach, 2 * (seen.x + seen.width));
-    const int bottom = std::min(lamp.y + lamp.height + kReach, 2 * (seen.y + seen.height));
+    const int left = std::max(lamp.x - kLightRange, 2 * seen.x);
+    const int top = std::max(lamp.y - kLightRange, 2 * seen.y);
+    const int right = std::min(lamp.x + lamp.width + kLightRange, 2 * (seen.x + seen.width));
+    const int bottom = std::min(lamp.y + lamp.height + kLightRange, 2 * (seen.y + seen.height));
     return {left, top, right - left, bottom - top};
 }
 
@@ -162,98 +163,98 @@ std::vector<Box> rectangles_of(Cells cells) {
 
 }  // namespace
 
-void keep_light_in(MapText& map, const Tiles& ground) {
+void limit_lights(MapText& map, const Tiles& ground) {
     constexpr int kWall = 0, kDepth = 255;  // the same values as in MapLightCtrl::Spot
-    const Emptiness empty(map);
+    const EmptyCells empty(map);
     const auto is_deep = [&](int x, int y) {
         return ground.contains(map.letters.at(letter_at(map, x / 2, y / 2)).tile + "-depth");
     };
     Cells dark(2 * std::size_t(map.height()), std::vector<char>(2 * std::size_t(map.width())));
-    Cells sky = dark, deep = dark;
+    Cells sky = dark, pit = dark;
     for (const Spot& light : map.spots) {
         if (light.kind != Spot::light || light.a == kWall) continue;
-        const Box lit = lit_by(map, light);
+        const Box lit = lit_area(map, light);
         for (int y = lit.y; y < lit.y + lit.height; ++y) {
             for (int x = lit.x; x < lit.x + lit.width; ++x) {
                 sky[y][x] = empty.is_sky(x, y);
                 dark[y][x] = !sky[y][x] && empty.at(x, y);
-                deep[y][x] = !sky[y][x] && !dark[y][x] && is_deep(x, y);
+                pit[y][x] = !sky[y][x] && !dark[y][x] && is_deep(x, y);
             }
         }
     }
-    const auto keep = [&](Cells& cells, int kind, int beside_walls) {
-        for (const Box& place : rectangles_of(std::move(cells)))
+    const auto add_light_blockers = [&](Cells& cells, int kind, int beside_walls) {
+        for (const Box& rectangle : rectangles_of(std::move(cells)))
             map.spots.push_back(
-                {.kind = Spot::light, .place = place, .a = kind, .flag = beside_walls});
+                {.kind = Spot::light, .bounds = rectangle, .a = kind, .flag = beside_walls});
     };
-    keep(dark, kWall, 1);
-    keep(sky, kWall, 0);
-    keep(deep, kDepth, 0);
+    add_light_blockers(dark, kWall, 1);
+    add_light_blockers(sky, kWall, 0);
+    add_light_blockers(pit, kDepth, 0);
 }
 
-void light_lamps(MapText& map, const Tiles& things) {
+void add_lamp_lights(MapText& map, const Tiles& objects) {
     std::vector<Spot> lights;
-    for (const Thing& thing : map.things) {
-        const auto* shining = std::ranges::find(kShining, thing.name, &Shining::thing);
-        const auto tile = things.find(thing.name);
-        if (tile == things.end()) continue;
-        Spot spot{Spot::light, {thing.x, thing.y, tile->second.width, tile->second.height}};
-        if (shining != std::end(kShining)) {
-            if (shining->at == At::foot) spot.place.y += spot.place.height - 2;
-            if (shining->at != At::middle) spot.place.height = 2;
-            spot.a = shining->light;
-            spot.b = breathes(thing.name);
-        } else if (has_lit_windows(thing.name, tile->second.height)) {
-            spot.place.y += spot.place.height - 4;
-            spot.place.height = 4;
+    for (const MapObject& object : map.objects) {
+        const auto* source = std::ranges::find(kLightSources, object.name, &LightSource::object);
+        const auto tile = objects.find(object.name);
+        if (tile == objects.end()) continue;
+        Spot spot{Spot::light, {object.x, object.y, tile->second.width, tile->second.height}};
+        if (source != std::end(kLightSources)) {
+            if (source->position == LightPosition::foot) spot.bounds.y += spot.bounds.height - 2;
+            if (source->position != LightPosition::middle) spot.bounds.height = 2;
+            spot.a = source->light;
+            spot.b = pulsates(object.name);
+        } else if (has_lit_windows(object.name, tile->second.height)) {
+            spot.bounds.y += spot.bounds.height - 4;
+            spot.bounds.height = 4;
             spot.a = kCandle;
         } else {
             continue;
         }
-        spot.line = thing.line;
-        for (const Spot* dark : darkness_at(map, thing.x / 2, thing.y / 2)) {
-            spot.from = dark->from;
-            spot.until = dark->until;
+        spot.line = object.line;
+        for (const Spot* dark : dark_tints_at(map, object.x / 2, object.y / 2)) {
+            spot.from_quest = dark->from_quest;
+            spot.until_quest = dark->until_quest;
             lights.push_back(spot);
         }
     }
     map.spots.insert(map.spots.end(), lights.begin(), lights.end());
 }
 
-void lay_surfaces(MapText& map, const Tiles& ground) {
+void split_surfaces(MapText& map, const Tiles& ground) {
     const std::vector<Spot> spots = std::exchange(map.spots, {});
     for (Spot spot : spots) {
-        if (spot.kind != Spot::mirrors && spot.kind != Spot::soft) {
+        if (spot.kind != Spot::reflecting && spot.kind != Spot::soft) {
             map.spots.push_back(spot);
             continue;
         }
-        const Box asked = spot.place;
+        const Box bounds = spot.bounds;
         const auto letter = static_cast<char>(spot.a);
         spot.flag = ground.at(map.letters.at(letter).tile).land != kOpen;
         Cells cells(static_cast<std::size_t>(map.height()),
                     std::vector<char>(static_cast<std::size_t>(map.width())));
-        for (int y = asked.y; y < asked.y + asked.height; ++y) {
-            for (int x = asked.x; x < asked.x + asked.width; ++x)
+        for (int y = bounds.y; y < bounds.y + bounds.height; ++y) {
+            for (int x = bounds.x; x < bounds.x + bounds.width; ++x)
                 cells[y][x] = map.rows[y][x] == letter;
         }
-        for (const Box& place : rectangles_of(std::move(cells))) {
-            spot.place = place;
+        for (const Box& rectangle : rectangles_of(std::move(cells))) {
+            spot.bounds = rectangle;
             map.spots.push_back(spot);
         }
     }
 }
 
-void float_boats(MapText& map, const Tiles& things) {
-    for (const Thing& thing : map.things) {
-        const auto tile = things.find(thing.name);
-        if (!thing.name.ends_with("boat") || tile == things.end()) continue;
+void make_boats_bob(MapText& map, const Tiles& objects) {
+    for (const MapObject& object : map.objects) {
+        const auto tile = objects.find(object.name);
+        if (!object.name.ends_with("boat") || tile == objects.end()) continue;
         // Boats may be placed at half cells, but only whole cells can bob. So use all cells that
         // the boat touches.
-        const int x = thing.x / 2, y = thing.y / 2;
-        Spot spot{Spot::bobs,
-                  {x, y, (thing.x + tile->second.width + 1) / 2 - x,
-                   (thing.y + tile->second.height + 1) / 2 - y}};
-        spot.line = thing.line;
+        const int x = object.x / 2, y = object.y / 2;
+        Spot spot{Spot::floating,
+                  {x, y, (object.x + tile->second.width + 1) / 2 - x,
+                   (object.y + tile->second.height + 1) / 2 - y}};
+        spot.line = object.line;
         map.spots.push_back(spot);
     }
 }

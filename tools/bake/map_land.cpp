@@ -15,37 +15,37 @@ namespace {
 constexpr int kEmpty = -1;
 /// The file of land kinds lists the patterns of the ground first. Those of the upper layers begin
 /// at this number.
-constexpr int kUpperPatterns = 1200;
-constexpr int kLandsHead = 140;
+constexpr int kFirstUpperPattern = 1200;
+constexpr int kLandFileHeader = 140;
 
 using Quarters = std::array<int, 4>;
 constexpr Quarters kNothing{kEmpty, kEmpty, kEmpty, kEmpty};
 
 /// Kinds of land by blocked quarters. The index is a bit mask: 1 = upper left, 2 = upper right, 4 =
 /// lower left, 8 = lower right
-constexpr int kWalls[16] = {kOpen, 16,    17, 8,  18, 10, kWall, 12,
-                            19,    kWall, 11, 13, 9,  14, 15,    kWall};
+constexpr int kLandByWalls[16] = {kOpen, 16,    17, 8,  18, 10, kWall, 12,
+                                  19,    kWall, 11, 13, 9,  14, 15,    kWall};
 
 /// All distinct cells of a layer and their numbers in the layer's file.
 struct Patterns {
     std::map<std::pair<Quarters, int>, int> numbers;
     std::vector<std::pair<Quarters, int>> rows;  ///< the four quarters and the kind of land
 
-    int number(const Quarters& quarters, int land) {
+    int number_of_cell(const Quarters& quarters, int land) {
         const std::pair cell(quarters, land);
-        const auto [pattern, fresh] = numbers.emplace(cell, static_cast<int>(rows.size()));
-        if (fresh) rows.push_back(cell);
+        const auto [pattern, is_new] = numbers.emplace(cell, static_cast<int>(rows.size()));
+        if (is_new) rows.push_back(cell);
         return pattern->second;
     }
 };
 
 class LandCompiler {
   public:
-    LandCompiler(MapText& map, const Tiles& ground, const Tiles& things)
+    LandCompiler(MapText& map, const Tiles& ground, const Tiles& objects)
         : map_(map),
           ground_(ground),
-          things_(things),
-          look_(map, ground, things),
+          objects_(objects),
+          look_(map, ground, objects),
           blocked_(map.width(), map.height()),
           stairs_(map.height(), std::vector<char>(map.width())),
           holes_(stairs_) {
@@ -55,45 +55,45 @@ class LandCompiler {
     }
 
     MapFiles compile() {
-        lay_ground();
-        mark_ways();
-        place_things();
-        close_upper_edges();
-        for (const Door& door : map_.doors) open(door.place);
-        check_ways(map_, blocked_, stairs_, holes_);
-        Patterns ground, things, roofs;
+        place_ground();
+        mark_exits();
+        place_objects();
+        block_upper_edges();
+        for (const Door& door : map_.doors) unblock(door.bounds);
+        check_reachability(map_, blocked_, stairs_, holes_);
+        Patterns ground, objects, roofs;
         MapFiles files{{"_cnv_mp", layer_file(kGround, ground)},
-                       {"_1_cnv_mp", layer_file(kThings, things)},
-                       {"_4_cnv_mp", layer_file(kThingsInFront, things)},
+                       {"_1_cnv_mp", layer_file(kObjects, objects)},
+                       {"_4_cnv_mp", layer_file(kThingsInFront, objects)},
                        {"_2_cnv_mp", layer_file(kRoofs, roofs)},
                        {"_st_mp", areas_file()},
                        {"_wp_cnv_mp", doors_file()},
                        {"_MLC_cnv_mp", crossings_file()},
                        {"_5_cnv_mp", layer_file(kGround, ground, Cells::crossings)},
-                       {"_6_cnv_mp", layer_file(kThings, things, Cells::crossings)}};
+                       {"_6_cnv_mp", layer_file(kObjects, objects, Cells::crossings)}};
         files["_cnv_parts_mp"] = files["_5_cnv_parts_mp"] = parts_file(ground);
         files["_1_cnv_parts_mp"] = files["_4_cnv_parts_mp"] = files["_6_cnv_parts_mp"] =
-            parts_file(things);
+            parts_file(objects);
         files["_2_cnv_parts_mp"] = parts_file(roofs);
-        files["_cel_cnv_mp"] = lands_file(ground, things);
+        files["_cel_cnv_mp"] = lands_file(ground, objects);
         return files;
     }
 
   private:
     /// Layers from the ground up. If two things overlap, the one in front goes into the higher
     /// layer.
-    enum LayerName { kGround, kThings, kThingsInFront, kRoofs, kLayers };
+    enum LayerName { kGround, kObjects, kThingsInFront, kRoofs, kLayers };
 
-    void lay_ground() {
+    void place_ground() {
         for (int y = 0; y < map_.height(); ++y) {
             for (int x = 0; x < map_.width(); ++x) {
                 const Tile& tile = ground_tile(map_, ground_, x, y);
                 for (int q = 0; q < 4; ++q) {
-                    layers_[kGround][y][x][q] = look_.part(x, y, q);
+                    layers_[kGround][y][x][q] = look_.part_at(x, y, q);
                     blocked_.set(2 * x + q % 2, 2 * y + q / 2,
                                  tile.land == kWall || tile.land == kSea);
                 }
-                lay_surface(x, y);
+                place_surface(x, y);
                 holes_[y][x] = tile.land == kSea;
                 stairs_[y][x] = tile.land == kStairs;
             }
@@ -102,268 +102,280 @@ class LandCompiler {
 
     /// Draws ground whose image spans many cells into the layer above the ground, because the
     /// ground layer needs the tile by which the game recognises this ground.
-    void lay_surface(int x, int y) {
-        const auto found = things_.find(map_.letters.at(letter_at(map_, x, y)).tile + "-surface");
-        if (found == things_.end()) return;
+    void place_surface(int x, int y) {
+        const auto found = objects_.find(map_.letters.at(letter_at(map_, x, y)).tile + "-surface");
+        if (found == objects_.end()) return;
         const Tile& tile = found->second;
         for (int q = 0; q < 4; ++q) {
             const int column = (2 * x + q % 2) % tile.width, row = (2 * y + q / 2) % tile.height;
-            layers_[kThings][y][x][q] = tile.parts[row * tile.width + column];
+            layers_[kObjects][y][x][q] = tile.parts[row * tile.width + column];
         }
     }
 
     /// Adds arrows on the floor and steps in the wall at doors that would otherwise look like any
     /// other edge.
-    void mark_ways() {
+    void mark_exits() {
         // An exit at the top has no arrow, because it is visible anyway.
-        constexpr std::array kMarks{"way-right", "", "way-left", "way-down"};
+        constexpr std::array kExitArrows{"way-right", "", "way-left", "way-down"};
         for (const Door& door : map_.doors) {
-            const std::string mark = kMarks[door.facing];
-            if (!things_.contains(mark)) continue;
-            const auto [x, y, width, height] = door.place;
-            const bool down = door.facing == 3;
-            const int ahead = down ? 0 : 1 - door.facing, aside = down ? 1 : 0;
+            const std::string arrow = kExitArrows[door.facing];
+            if (!objects_.contains(arrow)) continue;
+            const auto [x, y, width, height] = door.bounds;
+            const bool is_down = door.facing == 3;
+            const int step_x = is_down ? 0 : 1 - door.facing, step_y = is_down ? 1 : 0;
             const char floor = letter_at(map_, x, y);
-            const bool plain = letter_at(map_, x + aside, y + 1 - aside) == floor ||
-                               letter_at(map_, x - aside, y - 1 + aside) == floor;
-            const bool ends = blocked_.for_person(2 * (x + ahead), 2 * (y + aside));
-            if (!plain || !ends) continue;
+            const bool is_open_beside = letter_at(map_, x + step_y, y + 1 - step_y) == floor ||
+                                        letter_at(map_, x - step_y, y - 1 + step_y) == floor;
+            const bool is_blocked_ahead =
+                blocked_.is_blocked_for_character(2 * (x + step_x), 2 * (y + step_y));
+            if (!is_open_beside || !is_blocked_ahead) continue;
             if (ground_tile(map_, ground_, x, y).land == kWall) {  // the door is in the wall itself
-                map_.things.push_back({"gap-" + mark.substr(4), 2 * x, 2 * y, door.line});
+                map_.objects.push_back({"gap-" + arrow.substr(4), 2 * x, 2 * y, door.line});
                 continue;
             }
             // The sill of the wall in front of the floor already shows the passage, so only the
             // arrow is added.
-            if (down && !map_.empty(x, y) && map_.leads_through_front(x, y)) {
-                map_.things.push_back({mark, 2 * x, 2 * y - 2, door.line});
+            if (is_down && !map_.is_empty(x, y) && map_.is_gap_in_front_wall(x, y)) {
+                map_.objects.push_back({arrow, 2 * x, 2 * y - 2, door.line});
                 continue;
             }
-            map_.things.push_back({mark, 2 * x, 2 * y, door.line});
-            const int next_x = x + ahead, next_y = y + aside;
+            map_.objects.push_back({arrow, 2 * x, 2 * y, door.line});
+            const int next_x = x + step_x, next_y = y + step_y;
             // A floating floor has no wall to go through, so a ladder hangs over its edge. At piers
             // there are ships instead.
-            const bool floats = down && holes_[next_y][next_x] && things_.contains("over-down");
-            const bool dug =
+            const bool is_floating =
+                is_down && holes_[next_y][next_x] && objects_.contains("over-down");
+            const bool is_rock =
                 map_.letters.at(letter_at(map_, next_x, next_y)).tile.ends_with("rock");
-            const std::string gap = (floats ? "over-" : dug ? "gap-dug-" : "gap-") + mark.substr(4);
-            const bool open = std::ranges::any_of(map_.things, [&](const Thing& thing) {
+            const std::string gap = (is_floating ? "over-"
+                                     : is_rock   ? "gap-dug-"
+                                                 : "gap-") +
+                                    arrow.substr(4);
+            const bool open = std::ranges::any_of(map_.objects, [&](const MapObject& object) {
                 // There is already something here, such as a ladder. The walls of rooms are things
                 // as well, but have no line number.
-                return thing.line > 0 && thing.x == 2 * next_x && thing.y == 2 * next_y;
+                return object.line > 0 && object.x == 2 * next_x && object.y == 2 * next_y;
             });
-            const bool ship = map_.letters.at(letter_at(map_, next_x, next_y)).tile == "water";
-            if (open || ship || !things_.contains(gap)) continue;
+            const bool is_water = map_.letters.at(letter_at(map_, next_x, next_y)).tile == "water";
+            if (open || is_water || !objects_.contains(gap)) continue;
             // If another floor ends directly above the gap, the wall of that floor reaches into
             // this cell.
-            const bool wall =
-                !down && map_.empty(next_x, next_y) && !map_.empty(next_x, next_y - 1);
-            if (wall && things_.contains(gap + "-narrow"))
-                map_.things.push_back(
-                    {gap + "-narrow", 2 * next_x + (ahead < 0), 2 * next_y, door.line});
+            const bool covers_wall =
+                !is_down && map_.is_empty(next_x, next_y) && !map_.is_empty(next_x, next_y - 1);
+            if (covers_wall && objects_.contains(gap + "-narrow"))
+                map_.objects.push_back(
+                    {gap + "-narrow", 2 * next_x + (step_x < 0), 2 * next_y, door.line});
             else
-                map_.things.push_back({gap, 2 * next_x, 2 * next_y, door.line});
+                map_.objects.push_back({gap, 2 * next_x, 2 * next_y, door.line});
         }
-        join_gaps();
-        end_gaps_at_rooms();
+        join_adjacent_gaps();
+        use_low_gaps_at_rooms();
         match_wooden_walls();
     }
 
     /// Two adjacent doors share one gap, without posts in the middle.
-    void join_gaps() {
+    void join_adjacent_gaps() {
         const std::string gap = "gap-down";
-        if (!things_.contains(gap + "-begins")) return;
+        if (!objects_.contains(gap + "-begins")) return;
         std::set<std::pair<int, int>> gaps;
-        for (const Thing& thing : map_.things) {
-            if (thing.name == gap) gaps.emplace(thing.x, thing.y);
+        for (const MapObject& object : map_.objects) {
+            if (object.name == gap) gaps.emplace(object.x, object.y);
         }
-        for (Thing& thing : map_.things) {
-            if (thing.name != gap) continue;
-            const bool before = gaps.contains({thing.x - 2, thing.y});
-            const bool after = gaps.contains({thing.x + 2, thing.y});
-            if (before != after) thing.name += after ? "-begins" : "-ends";
+        for (MapObject& object : map_.objects) {
+            if (object.name != gap) continue;
+            const bool before = gaps.contains({object.x - 2, object.y});
+            const bool after = gaps.contains({object.x + 2, object.y});
+            if (before != after) object.name += after ? "-begins" : "-ends";
         }
     }
 
     /// The wall at the lower edge of a room is less than a cell high, so a passage through it needs
     /// a lower drawing.
-    void end_gaps_at_rooms() {
+    void use_low_gaps_at_rooms() {
         const std::string gap = "gap-down", low = gap + "-of-room";
-        if (!things_.contains(low)) return;
-        for (Thing& thing : map_.things) {
-            if (thing.name != gap) continue;
-            if (map_.empty(thing.x / 2, thing.y / 2)) thing.name = low;
+        if (!objects_.contains(low)) return;
+        for (MapObject& object : map_.objects) {
+            if (object.name != gap) continue;
+            if (map_.is_empty(object.x / 2, object.y / 2)) object.name = low;
         }
     }
 
     /// Uses wooden steps in wooden walls.
     void match_wooden_walls() {
-        const auto is_beside = [](const Thing& wall, const Thing& gap) {
+        const auto is_beside = [](const MapObject& wall, const MapObject& gap) {
             return wall.line == 0 && wall.name.starts_with("room-") &&
                    std::abs(wall.x - gap.x) <= 2 && std::abs(wall.y - gap.y) <= 2;
         };
-        for (Thing& gap : map_.things) {
+        for (MapObject& gap : map_.objects) {
             const std::string wooden = gap.name + "-of-wood";
-            if (!gap.name.starts_with("gap-") || !things_.contains(wooden)) continue;
-            if (std::ranges::any_of(map_.things,
-                                    [&](const Thing& wall) { return is_beside(wall, gap); }))
+            if (!gap.name.starts_with("gap-") || !objects_.contains(wooden)) continue;
+            if (std::ranges::any_of(map_.objects,
+                                    [&](const MapObject& wall) { return is_beside(wall, gap); }))
                 gap.name = wooden;
         }
     }
 
-    void place_things() {
-        std::vector<Standing> all;
-        for (const Thing& thing : map_.things) {
-            const Tile& tile = things_.at(thing.name);
-            const int foot = thing.y + tile.height;
-            if (tile.pieces.empty()) all.push_back({&tile, thing.x, thing.y, foot, &thing});
+    void place_objects() {
+        std::vector<PlacedPart> all;
+        for (const MapObject& object : map_.objects) {
+            const Tile& tile = objects_.at(object.name);
+            const int foot = object.y + tile.height;
+            if (tile.pieces.empty()) all.push_back({&tile, object.x, object.y, foot, &object});
             for (const Sheet::Piece& piece : tile.pieces) {
-                all.push_back(
-                    {&things_.at(piece.tile), thing.x + piece.x, thing.y + piece.y, foot, &thing});
+                all.push_back({&objects_.at(piece.tile), object.x + piece.x, object.y + piece.y,
+                               foot, &object});
             }
         }
         std::ranges::stable_sort(
-            all, {}, [](const Standing& piece) { return piece.tile->flat ? 0 : piece.foot; });
-        for (const auto& [tile, x, y, foot, thing] : all) {
-            placing_ = thing;
-            check_foot(*tile, x, foot);
-            check_end(x + tile->width / 2, y, foot);
+            all, {}, [](const PlacedPart& piece) { return piece.tile->is_flat ? 0 : piece.foot; });
+        for (const auto& [tile, x, y, foot, object] : all) {
+            placing_ = object;
+            check_pit_edge(*tile, x, foot);
+            check_lower_edge(x + tile->width / 2, y, foot);
             // Leave out parts that reach into another area, where they would be visible without the
             // rest of the thing.
-            const int ground = (foot - 1) / 2;
+            const int foot_row = (foot - 1) / 2;
             for (int i = 0; i < tile->width * tile->height; ++i) {
                 const int part_x = x + i % tile->width, part_y = y + i / tile->width;
-                if (look_.leaves_view(part_x / 2, ground, part_x / 2, part_y / 2)) continue;
-                place(*tile, i, part_x, part_y);
+                if (look_.are_in_separate_areas(part_x / 2, foot_row, part_x / 2, part_y / 2))
+                    continue;
+                place_part(*tile, i, part_x, part_y);
             }
         }
     }
 
     /// Blocks the first visible row: the head of a character there would be outside the view.
-    void close_upper_edges() {
+    void block_upper_edges() {
         for (const Box& area : map_.areas) {
             for (int x = area.x; x < area.x + area.width; ++x) {
-                const bool leads_out = std::ranges::any_of(
-                    map_.exits, [&](const Marked& exit) { return exit.place.holds(x, area.y); });
-                if (leads_out) continue;
+                const bool is_exit = std::ranges::any_of(map_.exits, [&](const NumberedArea& exit) {
+                    return exit.bounds.contains(x, area.y);
+                });
+                if (is_exit) continue;
                 for (int q = 0; q < 4; ++q) blocked_.set(2 * x + q % 2, 2 * area.y + q / 2, true);
             }
         }
     }
 
     /// A thing, or a piece of a group, in half cells. Things with a lower foot are in front.
-    struct Standing {
+    struct PlacedPart {
         const Tile* tile;
         int x, y, foot;
-        const Thing* thing;
+        const MapObject* object;
     };
 
     /// Whether the current thing may reach beyond the edge of the ground, as walls, ladders and
     /// steps through walls do.
-    bool hangs() const {
+    bool may_hang() const {
         return placing_->line == 0 || placing_->name.starts_with("over-") ||
                placing_->name.starts_with("gap-");
     }
 
     /// Reports a thing that reaches over the edge of a pit, unless it is meant to hang there.
-    void check_foot(const Tile& tile, int x, int foot) {
-        if (tile.flat || tile.land != kWall || hangs()) return;
+    void check_pit_edge(const Tile& tile, int x, int foot) {
+        if (tile.is_flat || tile.land != kWall || may_hang()) return;
         const int cell_x = (x + tile.width / 2) / 2, cell_y = (foot - 1) / 2;
         const std::string& ground = map_.letters.at(letter_at(map_, cell_x, cell_y)).tile;
         if (ground_.contains(ground + "-depth"))
-            map_.troubles.push_back({placing_->line,
-                                     placing_->name + " reaches over the edge of a pit; move it up",
-                                     {cell_x, cell_y, 1, 1}});
+            map_.errors.push_back({placing_->line,
+                                   placing_->name + " reaches over the edge of a pit; move it up",
+                                   {cell_x, cell_y, 1, 1}});
     }
 
     /// Reports a thing that ends below the map or in the dark below its area, where it wouldn't be
     /// visible.
-    void check_end(int x, int top, int foot) {
+    void check_lower_edge(int x, int top, int foot) {
         const int middle = std::max(0, (top + foot) / 4), end = (foot - 1) / 2;
         const int column = std::clamp(x / 2, 0, map_.width() - 1);
-        const bool below = end >= map_.height() || (map_.empty(column, end) &&
-                                                    look_.leaves_view(column, middle, column, end));
-        if (!below || hangs()) return;
-        map_.troubles.push_back(
+        const bool below =
+            end >= map_.height() || (map_.is_empty(column, end) &&
+                                     look_.are_in_separate_areas(column, middle, column, end));
+        if (!below || may_hang()) return;
+        map_.errors.push_back(
             {placing_->line,
              placing_->name + " reaches beyond the lower edge of its area; move it up",
              {column, std::min(middle, map_.height() - 1), 1, 1}});
     }
 
-    void place(const Tile& tile, int part, int x, int y) {
+    void place_part(const Tile& tile, int part, int x, int y) {
         if (x < 0 || y < 0 || x >= 2 * map_.width() || y >= 2 * map_.height()) return;
         const int q = x % 2 + 2 * (y % 2);
         const auto at = [&](LayerName layer) -> int& { return layers_[layer][y / 2][x / 2][q]; };
-        const auto put_low = [&](int number) {
-            const LayerName layer = at(kThings) == kEmpty ? kThings : kThingsInFront;
-            if (at(layer) != kEmpty) crowded(x / 2, y / 2);
+        const auto put_below_characters = [&](int number) {
+            const LayerName layer = at(kObjects) == kEmpty ? kObjects : kThingsInFront;
+            if (at(layer) != kEmpty) report_overlap(x / 2, y / 2);
             at(layer) = number;
         };
         // Each place has room for only one tile above the characters. If the new thing covers a
         // roof, move the roof's tile below the characters.
-        if (at(kRoofs) != kEmpty) put_low(std::exchange(at(kRoofs), kEmpty));
-        if (part / tile.width < tile.over) {
+        if (at(kRoofs) != kEmpty) put_below_characters(std::exchange(at(kRoofs), kEmpty));
+        if (part / tile.width < tile.foreground_rows) {
             at(kRoofs) = tile.parts[part];
             return;
         }
-        put_low(tile.parts[part]);
-        blocked_.set(x, y, tile.land == kWall || part / tile.width < tile.head);
+        put_below_characters(tile.parts[part]);
+        blocked_.set(x, y, tile.land == kWall || part / tile.width < tile.lintel_rows);
         if (tile.land == kWall) holes_[y / 2][x / 2] = false;
         if (tile.land == kStairs) stairs_[y / 2][x / 2] = true;
     }
 
     /// Reports a third thing in the same place, once per thing.
-    void crowded(int x, int y) {
+    void report_overlap(int x, int y) {
         const std::string& name = placing_->name;
         const int line = placing_->line;
-        const auto& told = map_.troubles;
-        if (!told.empty() && told.back().line == line && told.back().what.starts_with(name)) return;
-        map_.troubles.push_back(
+        const auto& errors = map_.errors;
+        if (!errors.empty() && errors.back().line == line &&
+            errors.back().message.starts_with(name))
+            return;
+        map_.errors.push_back(
             {line,
              name + " overlaps two other things, but only two can be in the same place",
              {x, y, 1, 1}});
     }
 
-    void open(const Box& door) {
+    void unblock(const Box& door) {
         for (int q = 0; q < 4; ++q) blocked_.set(2 * door.x + q % 2, 2 * door.y + q / 2, false);
     }
 
-    int land(int x, int y) const {
-        int walls = 0;
-        for (int q = 0; q < 4; ++q) walls |= blocked_.at(2 * x + q % 2, 2 * y + q / 2) << q;
-        if (walls == 0 && stairs_[y][x]) return kStairs;
-        return walls == 15 && holes_[y][x] ? int{kSea} : kWalls[walls];
+    int land_at(int x, int y) const {
+        int blocked_quarters = 0;
+        for (int q = 0; q < 4; ++q)
+            blocked_quarters |= blocked_.is_blocked(2 * x + q % 2, 2 * y + q / 2) << q;
+        if (blocked_quarters == 0 && stairs_[y][x]) return kStairs;
+        return blocked_quarters == 15 && holes_[y][x] ? int{kSea} : kLandByWalls[blocked_quarters];
     }
 
     enum class Cells { all, crossings };
-    std::string layer_file(LayerName layer, Patterns& patterns, Cells which = Cells::all) const {
+    std::string layer_file(LayerName layer, Patterns& patterns, Cells cells = Cells::all) const {
         std::string file;
-        add16(file, map_.width());
-        add16(file, map_.height());
+        append_int16(file, map_.width());
+        append_int16(file, map_.height());
         for (int y = 0; y < map_.height(); ++y) {
             for (int x = 0; x < map_.width(); ++x) {
-                const bool left_out = which == Cells::crossings && !map_.crossing(x, y);
-                const Quarters& cell = left_out ? kNothing : layers_[layer][y][x];
-                add16(file, cell == kNothing ? kEmpty : patterns.number(cell, land(x, y)));
+                const bool is_omitted = cells == Cells::crossings && !map_.is_crossing(x, y);
+                const Quarters& cell = is_omitted ? kNothing : layers_[layer][y][x];
+                append_int16(
+                    file, cell == kNothing ? kEmpty : patterns.number_of_cell(cell, land_at(x, y)));
             }
         }
         return file;
     }
     static std::string parts_file(const Patterns& patterns) {
         std::string file;
-        add16(file, static_cast<int>(patterns.rows.size()));
+        append_int16(file, static_cast<int>(patterns.rows.size()));
         for (const auto& [quarters, land] : patterns.rows) {
-            for (const int part : quarters) add16(file, part);
+            for (const int part : quarters) append_int16(file, part);
         }
         return file;
     }
-    static std::string lands_file(const Patterns& ground, const Patterns& things) {
-        if (ground.rows.size() > kUpperPatterns)
+    static std::string lands_file(const Patterns& ground, const Patterns& objects) {
+        if (ground.rows.size() > kFirstUpperPattern)
             fail_at(
                 0, 0,
                 "the ground has too many different cells; use fewer kinds of edges and corners");
-        std::string file(kLandsHead + kUpperPatterns, '\0');
+        std::string file(kLandFileHeader + kFirstUpperPattern, '\0');
         for (std::size_t i = 0; i < ground.rows.size(); ++i) {
-            file[kLandsHead + i] = static_cast<char>(ground.rows[i].second);
+            file[kLandFileHeader + i] = static_cast<char>(ground.rows[i].second);
         }
         // The game only lets the party fall into holes if some pattern has the kind `kPassable`
         // (see field/actors/land.h). So give this kind to the last pattern of the ground, which is
@@ -371,8 +383,8 @@ class LandCompiler {
         constexpr char kBorder = 1;
         const bool holes =
             std::ranges::any_of(ground.rows, [](const auto& row) { return row.second == kSea; });
-        if (holes && ground.rows.size() < kUpperPatterns) file.back() = kBorder;
-        for (const auto& [quarters, land] : things.rows) file += static_cast<char>(land);
+        if (holes && ground.rows.size() < kFirstUpperPattern) file.back() = kBorder;
+        for (const auto& [quarters, land] : objects.rows) file += static_cast<char>(land);
         return file;
     }
 
@@ -381,14 +393,14 @@ class LandCompiler {
         std::string file(1, static_cast<char>(map_.areas.size()));
         for (std::size_t i = 0; i < map_.areas.size(); ++i) {
             const Box& area = map_.areas[i];
-            const auto near = map_.near.find(i);
-            const Box seen = near != map_.near.end()
-                                 ? near->second
+            const auto close_up = map_.close_ups.find(i);
+            const Box view = close_up != map_.close_ups.end()
+                                 ? close_up->second
                                  : Box{2 * area.x, 2 * area.y, 2 * area.width, 2 * area.height};
-            add16(file, seen.x);
-            add16(file, seen.y);
-            add16(file, seen.x + seen.width);
-            add16(file, seen.y + seen.height);
+            append_int16(file, view.x);
+            append_int16(file, view.y);
+            append_int16(file, view.x + view.width);
+            append_int16(file, view.y + view.height);
         }
         return file;
     }
@@ -407,34 +419,34 @@ class LandCompiler {
     std::string doors_file() const {
         std::string file(1, static_cast<char>(map_.doors.size()));
         for (const Door& door : map_.doors) {
-            const auto other = std::ranges::find_if(map_.doors, [&](const Door& end) {
+            const auto other_end = std::ranges::find_if(map_.doors, [&](const Door& end) {
                 return &end != &door && end.name == door.name;
             });
-            add16(file, door.place.x);
-            add16(file, door.place.y);
+            append_int16(file, door.bounds.x);
+            append_int16(file, door.bounds.y);
             file += {static_cast<char>(door.facing), 1, 1};
-            file += static_cast<char>(map_.level(door.place.x, door.place.y));
-            const Box to = other == map_.doors.end() ? door.place : other->place;
-            add16(file, to.x);
-            add16(file, to.y);
+            file += static_cast<char>(map_.level_at(door.bounds.x, door.bounds.y));
+            const Box to = other_end == map_.doors.end() ? door.bounds : other_end->bounds;
+            append_int16(file, to.x);
+            append_int16(file, to.y);
             file += {0, 1, 1};
         }
         return file;
     }
 
     MapText& map_;
-    const Tiles &ground_, &things_;
-    const GroundLook look_;
+    const Tiles &ground_, &objects_;
+    const GroundTiler look_;
     std::array<std::vector<std::vector<Quarters>>, kLayers> layers_;
-    Blocked blocked_;
+    BlockedCells blocked_;
     std::vector<std::vector<char>> stairs_, holes_;
-    const Thing* placing_ = nullptr;  ///< the thing that is currently being placed
+    const MapObject* placing_ = nullptr;  ///< the thing that is currently being placed
 };
 
 }  // namespace
 
-MapFiles compile_land(MapText& map, const Tiles& ground, const Tiles& things) {
-    return LandCompiler(map, ground, things).compile();
+MapFiles compile_land(MapText& map, const Tiles& ground, const Tiles& objects) {
+    return LandCompiler(map, ground, objects).compile();
 }
 
 }  // namespace bake

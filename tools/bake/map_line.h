@@ -19,33 +19,33 @@ class Line {
     Line(const std::string& text, int number);
 
     int number() const { return number_; }
-    bool done() const { return at_ == words_.size(); }
+    bool at_end() const { return next_ == words_.size(); }
     /// Skips the next word and returns true if it is `word`.
     bool take(std::string_view word);
     /// Whether the next word is a number.
-    bool number_ahead() const;
+    bool is_number_next() const;
 
     /// These functions read the next word or value. If it is missing, they throw an error that
     /// names what was expected.
-    std::string word(std::string_view wanted);
-    char letter();
-    int whole(std::string_view wanted);
+    std::string read_word(std::string_view expected);
+    char read_letter();
+    int read_integer(std::string_view expected);
     /// Reads a position or length in cells, which may end in .5, and returns it in half cells.
-    int halves(std::string_view wanted);
+    int read_half_cells(std::string_view expected);
     /// Reads a direction: 0 = right, 1 = up, 2 = left, 3 = down
-    int direction();
+    int read_direction();
 
     void expect(std::string_view word);
     void expect_end() const;
 
   private:
     std::vector<std::string> words_;
-    std::size_t at_ = 0;
+    std::size_t next_ = 0;
     int number_;
 };
 
 /// Returns "; did you mean …?" with the names that are most similar to this one, or an empty
 /// string.
-std::string nearest_names(std::string_view name, const std::vector<std::string_view>& names);
+std::string similar_names(std::string_view name, const std::vector<std::string_view>& names);
 
 }  // namespace bake

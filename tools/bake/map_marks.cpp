@@ -5,7 +5,7 @@ namespace bake {
 namespace {
 
 /// Replaces full-width letters, which the font lacks, by plain ones.
-std::string narrow(const std::string& text) {
+std::string to_narrow_letters(const std::string& text) {
     std::string plain;
     for (std::size_t i = 0; i < text.size(); ++i) {
         const auto at = [&](std::size_t n) {
@@ -23,18 +23,18 @@ std::string narrow(const std::string& text) {
 
 }  // namespace
 
-void Pen::frame(double x, double y, double width, double height, const Colour& colour,
-                double veil) const {
+void Pen::draw_frame(double x, double y, double width, double height, const Colour& colour,
+                     double opacity) const {
     cairo_rectangle(cairo(), x + 1, y + 1, width - 2, height - 2);
-    cairo_set_source_rgba(cairo(), colour.red, colour.green, colour.blue, veil);
+    cairo_set_source_rgba(cairo(), colour.red, colour.green, colour.blue, opacity);
     cairo_fill_preserve(cairo());
     cairo_set_source_rgb(cairo(), colour.red, colour.green, colour.blue);
     cairo_set_line_width(cairo(), 2);
     cairo_stroke(cairo());
 }
 
-void Pen::line(double x, double y, double to_x, double to_y, const Colour& colour,
-               double width) const {
+void Pen::draw_line(double x, double y, double to_x, double to_y, const Colour& colour,
+                    double width) const {
     cairo_move_to(cairo(), x, y);
     cairo_line_to(cairo(), to_x, to_y);
     cairo_set_source_rgba(cairo(), colour.red, colour.green, colour.blue, .6);
@@ -42,12 +42,12 @@ void Pen::line(double x, double y, double to_x, double to_y, const Colour& colou
     cairo_stroke(cairo());
 }
 
-void Pen::write(double x, double y, const std::string& text, const Colour& colour,
-                double size) const {
+void Pen::draw_text(double x, double y, const std::string& text, const Colour& colour,
+                    double size) const {
     cairo_select_font_face(cairo(), "M PLUS 2", CAIRO_FONT_SLANT_NORMAL, CAIRO_FONT_WEIGHT_BOLD);
     cairo_set_font_size(cairo(), size);
     cairo_move_to(cairo(), x, y + size);
-    cairo_text_path(cairo(), narrow(text).c_str());
+    cairo_text_path(cairo(), to_narrow_letters(text).c_str());
     cairo_set_source_rgba(cairo(), 0, 0, 0, .85);
     cairo_set_line_width(cairo(), 3);
     cairo_set_line_join(cairo(), CAIRO_LINE_JOIN_ROUND);
@@ -56,7 +56,7 @@ void Pen::write(double x, double y, const std::string& text, const Colour& colou
     cairo_fill(cairo());
 }
 
-void Pen::paint(const Picture& other, double x, double y, double scale) const {
+void Pen::draw_picture(const Picture& other, double x, double y, double scale) const {
     cairo_save(cairo());
     cairo_translate(cairo(), x, y);
     cairo_scale(cairo(), scale, scale);
@@ -65,12 +65,12 @@ void Pen::paint(const Picture& other, double x, double y, double scale) const {
     cairo_restore(cairo());
 }
 
-void Pen::paint_part(const Picture& other, int left, int top, int size, double x, double y,
-                     double scale) const {
+void Pen::draw_picture_part(const Picture& other, int left, int top, int size, double x, double y,
+                            double scale) const {
     cairo_save(cairo());
     cairo_rectangle(cairo(), x, y, size * scale, size * scale);
     cairo_clip(cairo());
-    paint(other, x - left * scale, y - top * scale, scale);
+    draw_picture(other, x - left * scale, y - top * scale, scale);
     cairo_restore(cairo());
 }
 

@@ -15,51 +15,54 @@ constexpr int kSheetWidth = 34;  ///< tiles in a row
 
 /// Scales a sheet down to this number of pixels per tile, or per quarter tile. Each tile is scaled
 /// separately, so that colours don't bleed into its neighbours.
-Picture shrink(const Picture& sheet, bool quarters, int dots) {
-    const int across = (quarters ? 2 * kSheetWidth : kSheetWidth) * dots;
-    const int step = std::max(1, sheet.width() / across);
-    Picture small(across, sheet.height() / step);
+Picture scale_down(const Picture& sheet, bool quarters, int tile_size) {
+    const int width = (quarters ? 2 * kSheetWidth : kSheetWidth) * tile_size;
+    const int step = std::max(1, sheet.width() / width);
+    Picture small(width, sheet.height() / step);
     for (int y = 0; y < small.height(); ++y) {
         for (int x = 0; x < small.width(); ++x) {
-            std::uint32_t sums[4] = {};
+            std::uint32_t channel_sums[4] = {};
             for (int i = 0; i < step * step; ++i) {
-                const std::uint32_t dot = sheet.at(x * step + i % step, y * step + i / step);
-                for (int part = 0; part < 4; ++part) sums[part] += dot >> (8 * part) & 255;
+                const std::uint32_t pixel = sheet.at(x * step + i % step, y * step + i / step);
+                for (int channel = 0; channel < 4; ++channel)
+                    channel_sums[channel] += pixel >> (8 * channel) & 255;
             }
-            std::uint32_t& dot = small.at(x, y) = 0;
-            const auto dots_read = static_cast<std::uint32_t>(step * step);
-            for (int part = 0; part < 4; ++part) dot |= sums[part] / dots_read << (8 * part);
+            std::uint32_t& average = small.at(x, y) = 0;
+            const auto pixel_count = static_cast<std::uint32_t>(step * step);
+            for (int channel = 0; channel < 4; ++channel)
+                average |= channel_sums[channel] / pixel_count << (8 * channel);
         }
     }
     return small;
 }
 
 /// Returns the scaled sheet. Many maps use the same sheet, so it is scaled only once.
-const Picture& shrunk(const fs::path& sheet, bool quarters, int dots) {
+const Picture& scaled_sheet(const fs::path& sheet, bool quarters, int tile_size) {
     static std::mutex lock;
     static std::map<std::pair<fs::path, int>, std::shared_future<Picture>> sheets;
     std::unique_lock hold(lock);
-    std::shared_future<Picture>& known = sheets[{sheet, dots}];
-    if (!known.valid())
-        known = std::async(std::launch::deferred,
-                           [=] { return shrink(Picture(sheet), quarters, dots); });
-    const std::shared_future<Picture> small = known;
+    std::shared_future<Picture>& cached = sheets[{sheet, tile_size}];
+    if (!cached.valid())
+        cached = std::async(std::launch::deferred,
+                            [=] { return scale_down(Picture(sheet), quarters, tile_size); });
+    const std::shared_future<Picture> small = cached;
     hold.unlock();
     return small.get();
 }
 
-std::uint32_t over(std::uint32_t below, std::uint32_t above) {
-    const std::uint32_t rest = 255 - (above >> 24);
+std::uint32_t blend_over(std::uint32_t below, std::uint32_t above) {
+    const std::uint32_t remaining = 255 - (above >> 24);
     std::uint32_t sum = 0;
     for (int shift = 0; shift < 32; shift += 8) {
-        const std::uint32_t part = (below >> shift & 255) * rest / 255 + (above >> shift & 255);
-        sum |= std::min(part, std::uint32_t{255}) << shift;
+        const std::uint32_t channel =
+            (below >> shift & 255) * remaining / 255 + (above >> shift & 255);
+        sum |= std::min(channel, std::uint32_t{255}) << shift;
     }
     return sum;
 }
 
 /// 16-bit values in little-endian order.
-struct Values {
+struct Int16Values {
     std::string bytes;
     int operator[](std::size_t i) const {
         const auto byte = [&](std::size_t at) { return static_cast<unsigned char>(bytes.at(at)); };
@@ -68,10 +71,10 @@ struct Values {
 };
 
 /// Paints a layer. If `parts` is empty, its cells are whole tiles.
-void paint_layer(Picture& map, const Picture& tiles, const Values& cells, const Values& parts,
-                 int dots) {
+void paint_layer(Picture& map, const Picture& tiles, const Int16Values& cells,
+                 const Int16Values& parts, int tile_size) {
     constexpr int kNone = 0xffff;
-    const int width = map.width() / dots, height = map.height() / dots;
+    const int width = map.width() / tile_size, height = map.height() / tile_size;
     for (int y = 0; y < height; ++y) {
         for (int x = 0; x < width; ++x) {
             const int cell = cells[static_cast<std::size_t>(2 + y / 2 * (width / 2) + x / 2)];
@@ -83,10 +86,12 @@ void paint_layer(Picture& map, const Picture& tiles, const Values& cells, const 
                 column = part % kSheetWidth;
                 row = part / kSheetWidth;
             }
-            if ((row + 1) * dots > tiles.height()) continue;
-            for (int i = 0; i < dots * dots; ++i) {
-                std::uint32_t& dot = map.at(x * dots + i % dots, y * dots + i / dots);
-                dot = over(dot, tiles.at(column * dots + i % dots, row * dots + i / dots));
+            if ((row + 1) * tile_size > tiles.height()) continue;
+            for (int i = 0; i < tile_size * tile_size; ++i) {
+                std::uint32_t& pixel =
+                    map.at(x * tile_size + i % tile_size, y * tile_size + i / tile_size);
+                pixel = blend_over(pixel, tiles.at(column * tile_size + i % tile_size,
+                                                   row * tile_size + i / tile_size));
             }
         }
     }
@@ -96,8 +101,8 @@ void paint_layer(Picture& map, const Picture& tiles, const Values& cells, const 
 struct LayerFiles {
     fs::path cells, parts;
 };
-std::vector<LayerFiles> layers_of(const PaintedMap& map) {
-    if (map.world) return {{map.stem + "_mp.bin", {}}, {map.stem + "_1_mp.bin", {}}};
+std::vector<LayerFiles> layers_of(const MapPainter& map) {
+    if (map.is_world) return {{map.stem + "_mp.bin", {}}, {map.stem + "_1_mp.bin", {}}};
     std::vector<LayerFiles> layers;
     for (const char* layer : {"", "_1", "_4", "_2"}) {
         const std::string name = map.stem + layer + "_cnv";
@@ -106,10 +111,10 @@ std::vector<LayerFiles> layers_of(const PaintedMap& map) {
     return layers;
 }
 
-std::uint32_t* dots_of(cairo_surface_t* surface) {
+std::uint32_t* pixels_of(cairo_surface_t* surface) {
     return reinterpret_cast<std::uint32_t*>(cairo_image_surface_get_data(surface));
 }
-std::ptrdiff_t row_of(cairo_surface_t* surface) {
+std::ptrdiff_t stride_of(cairo_surface_t* surface) {
     return cairo_image_surface_get_stride(surface) / 4;
 }
 
@@ -118,27 +123,27 @@ std::ptrdiff_t row_of(cairo_surface_t* surface) {
 Picture::Picture(int width, int height)
     : surface_(cairo_image_surface_create(CAIRO_FORMAT_ARGB32, width, height),
                cairo_surface_destroy),
-      dots_(dots_of(surface())),
-      row_(row_of(surface())) {}
+      pixels_(pixels_of(surface())),
+      stride_(stride_of(surface())) {}
 
 Picture::Picture(const fs::path& png)
     : surface_(cairo_image_surface_create_from_png(png.c_str()), cairo_surface_destroy),
-      dots_(dots_of(surface())),
-      row_(row_of(surface())) {
+      pixels_(pixels_of(surface())),
+      stride_(stride_of(surface())) {
     if (cairo_surface_status(surface_.get()) != CAIRO_STATUS_SUCCESS)
         throw std::runtime_error("can't read " + png.string());
 }
 
 void Picture::save(const fs::path& png) {
     fs::create_directories(png.parent_path());
-    const fs::path fresh = png.string() + ".new";  // the game may be reading the old file
-    if (cairo_surface_write_to_png(surface(), fresh.c_str()) != CAIRO_STATUS_SUCCESS)
+    const fs::path temporary = png.string() + ".new";  // the game may be reading the old file
+    if (cairo_surface_write_to_png(surface(), temporary.c_str()) != CAIRO_STATUS_SUCCESS)
         throw std::runtime_error("can't write " + png.string());
-    fs::rename(fresh, png);
+    fs::rename(temporary, png);
 }
 
-std::vector<fs::path> PaintedMap::files() const {
-    std::vector<fs::path> files{ground, things};
+std::vector<fs::path> MapPainter::files() const {
+    std::vector<fs::path> files{ground, objects};
     for (const auto& [cells, parts] : layers_of(*this)) {
         files.push_back(cells);
         if (!parts.empty()) files.push_back(parts);
@@ -146,15 +151,15 @@ std::vector<fs::path> PaintedMap::files() const {
     return files;
 }
 
-Picture PaintedMap::paint(int dots) const {
-    const Picture &ground_tiles = shrunk(ground, world, dots),
-                  &thing_tiles = shrunk(things, world, dots);
+Picture MapPainter::paint(int half_cell_size) const {
+    const Picture &ground_tiles = scaled_sheet(ground, is_world, half_cell_size),
+                  &object_tiles = scaled_sheet(objects, is_world, half_cell_size);
     const std::vector<LayerFiles> layers = layers_of(*this);
-    const Values size{read_file(layers[0].cells)};
-    Picture map(2 * size[0] * dots, 2 * size[1] * dots);
+    const Int16Values size{read_file(layers[0].cells)};
+    Picture map(2 * size[0] * half_cell_size, 2 * size[1] * half_cell_size);
     for (const auto& [cells, parts] : layers) {
-        paint_layer(map, &cells == &layers[0].cells ? ground_tiles : thing_tiles,
-                    {read_file(cells)}, {parts.empty() ? "" : read_file(parts)}, dots);
+        paint_layer(map, &cells == &layers[0].cells ? ground_tiles : object_tiles,
+                    {read_file(cells)}, {parts.empty() ? "" : read_file(parts)}, half_cell_size);
     }
     cairo_surface_mark_dirty(map.surface());
     return map;

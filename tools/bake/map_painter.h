@@ -20,26 +20,26 @@ class Picture {
     cairo_surface_t* surface() const { return surface_.get(); }
     int width() const { return cairo_image_surface_get_width(surface()); }
     int height() const { return cairo_image_surface_get_height(surface()); }
-    std::uint32_t& at(int x, int y) { return dots_[y * row_ + x]; }
-    std::uint32_t at(int x, int y) const { return dots_[y * row_ + x]; }
+    std::uint32_t& at(int x, int y) { return pixels_[y * stride_ + x]; }
+    std::uint32_t at(int x, int y) const { return pixels_[y * stride_ + x]; }
     void save(const std::filesystem::path& png);
 
   private:
     std::unique_ptr<cairo_surface_t, decltype(&cairo_surface_destroy)> surface_;
-    std::uint32_t* dots_;
-    std::ptrdiff_t row_;
+    std::uint32_t* pixels_;
+    std::ptrdiff_t stride_;
 };
 
 /// The drawings of a map and the layers that it consists of.
-struct PaintedMap {
-    std::filesystem::path ground, things;  ///< the sheets as images
-    std::string stem;                      ///< start of the names of the map's data files
-    bool world = false;                    ///< whole tiles instead of quarters
+struct MapPainter {
+    std::filesystem::path ground, objects;  ///< the sheets as images
+    std::string stem;                       ///< start of the names of the map's data files
+    bool is_world = false;                  ///< whole tiles instead of quarters
 
     std::vector<std::filesystem::path> files() const;
     /// Paints the whole map with this number of pixels per half cell, which must be a divisor of
     /// 60.
-    Picture paint(int dots) const;
+    Picture paint(int half_cell_size) const;
 };
 
 }  // namespace bake

@@ -10,108 +10,114 @@
 namespace bake {
 namespace {
 
-constexpr int kHalfCell = 15;  ///< pixels per half cell in the images for map authors
-constexpr int kCellDots = 2 * kHalfCell;
+constexpr int kHalfCellSize = 15;  ///< pixels per half cell in the images for map authors
+constexpr int kCellSize = 2 * kHalfCellSize;
 
 constexpr Colour kWhite{1, 1, 1}, kGold{1, .83, .3}, kBlue{.45, .75, 1}, kGreen{.45, 1, .5},
     kRed{1, .3, .3}, kViolet{.85, .6, 1}, kOrange{1, .65, .35};
 
-fs::path beside(const Folders& folders, const std::string& name) {
+fs::path author_picture(const Folders& folders, const std::string& name) {
     return folders.assets / ".." / "maps" / (name + ".png");
 }
 
 /// The size of a map in the overview of all maps. Each map saves its own thumbnail, because scaling
 /// all large images one after the other would delay the overview.
-constexpr int kOnSheet = 312;
-fs::path small(const Folders& folders, const std::string& name) {
-    return beside(folders, "small/" + name);
+constexpr int kThumbnailSize = 312;
+fs::path thumbnail_file(const Folders& folders, const std::string& name) {
+    return author_picture(folders, "small/" + name);
 }
-void save_small(const Picture& picture, const fs::path& file) {
-    const double scale = double(kOnSheet) / std::max(picture.width(), picture.height());
+void save_thumbnail(const Picture& picture, const fs::path& file) {
+    const double scale = double(kThumbnailSize) / std::max(picture.width(), picture.height());
     Picture all(std::max(1, int(picture.width() * scale)),
                 std::max(1, int(picture.height() * scale)));
-    Pen(all).paint(picture, 0, 0, scale);
+    Pen(all).draw_picture(picture, 0, 0, scale);
     all.save(file);
 }
 
-class Marks {
+class MapMarkers {
   public:
-    Marks(const Picture& picture, const MapText& map) : pen_(picture), map_(map) {}
+    MapMarkers(const Picture& picture, const MapText& map) : pen_(picture), map_(map) {}
 
     void draw(const std::string& script) const {
-        for (const Box& area : map_.areas) grid(area);
-        for (const Marked& level : map_.levels) mark(level.place, kViolet, number(level), .1);
-        for (const Box& bridge : map_.crossings) mark(bridge, kBlue, "crossing", .1);
-        for (const Spot& spot : map_.spots) ride(spot);
-        for (const Marked& monsters : map_.monsters) {
-            const Box& place = monsters.place;
-            write(place.x, place.y + 1, "monsters " + number(monsters), kOrange);
+        for (const Box& area : map_.areas) draw_grid(area);
+        for (const NumberedArea& level : map_.levels)
+            draw_marker(level.bounds, kViolet, number(level), .1);
+        for (const Box& bridge : map_.crossings) draw_marker(bridge, kBlue, "crossing", .1);
+        for (const Spot& spot : map_.spots) draw_ride(spot);
+        for (const NumberedArea& monsters : map_.monsters) {
+            const Box& bounds = monsters.bounds;
+            draw_text(bounds.x, bounds.y + 1, "monsters " + number(monsters), kOrange);
         }
-        for (const Marked& icon : map_.icons) mark(icon.place, kViolet, "icon " + number(icon), 0);
-        for (const auto& [name, place] : map_.names) write(place.x, place.y, name, kWhite, 16);
-        for (const Marked& exit : map_.exits) mark(exit.place, kGreen, "exit");
-        for (const Door& door : map_.doors) mark(door.place, kBlue, door.name);
-        for (const BoxText& box : map_.boxes) mark({box.x, box.y, 1, 1}, kGold, box.content);
-        people(script);
-        for (const Trouble& trouble : map_.troubles) {
-            if (trouble.place.width) mark(trouble.place, kRed, trouble.what, .5);
+        for (const NumberedArea& icon : map_.icons)
+            draw_marker(icon.bounds, kViolet, "icon " + number(icon), 0);
+        for (const auto& [name, place] : map_.named_places)
+            draw_text(place.x, place.y, name, kWhite, 16);
+        for (const NumberedArea& exit : map_.exits) draw_marker(exit.bounds, kGreen, "exit");
+        for (const Door& door : map_.doors) draw_marker(door.bounds, kBlue, door.name);
+        for (const TreasureBox& box : map_.boxes)
+            draw_marker({box.x, box.y, 1, 1}, kGold, box.content);
+        draw_people(script);
+        for (const MapError& trouble : map_.errors) {
+            if (trouble.bounds.width) draw_marker(trouble.bounds, kRed, trouble.message, .5);
         }
     }
 
   private:
     /// Marks falls, rails and moving floors, with a line to their destination.
-    void ride(const Spot& spot) const {
+    void draw_ride(const Spot& spot) const {
         const char* names[] = {"", "", "rail", "floor", "fall"};
         if (spot.kind < Spot::rail || spot.kind > Spot::fall) return;
-        mark(spot.place, kOrange, names[spot.kind], .1);
-        const auto middle = [](int cell) { return (cell + .5) * kCellDots; };
-        pen_.line(middle(spot.place.x), middle(spot.place.y), middle(spot.to_x), middle(spot.to_y),
-                  kOrange, 4);
+        draw_marker(spot.bounds, kOrange, names[spot.kind], .1);
+        const auto middle = [](int cell) { return (cell + .5) * kCellSize; };
+        pen_.draw_line(middle(spot.bounds.x), middle(spot.bounds.y), middle(spot.to_x),
+                       middle(spot.to_y), kOrange, 4);
     }
 
-    static std::string number(const Marked& marked) { return std::to_string(marked.number); }
+    static std::string number(const NumberedArea& marked) { return std::to_string(marked.number); }
 
-    void write(int x, int y, const std::string& text, const Colour& colour,
-               double size = 13) const {
-        pen_.write(x * kCellDots + 2, y * kCellDots, text, colour, size);
+    void draw_text(int x, int y, const std::string& text, const Colour& colour,
+                   double size = 13) const {
+        pen_.draw_text(x * kCellSize + 2, y * kCellSize, text, colour, size);
     }
-    void mark(const Box& place, const Colour& colour, const std::string& text,
-              double veil = .3) const {
-        pen_.frame(place.x * kCellDots, place.y * kCellDots, place.width * kCellDots,
-                   place.height * kCellDots, colour, veil);
-        write(place.x, place.y, text, colour, 11);
+    void draw_marker(const Box& bounds, const Colour& colour, const std::string& text,
+                     double opacity = .3) const {
+        pen_.draw_frame(bounds.x * kCellSize, bounds.y * kCellSize, bounds.width * kCellSize,
+                        bounds.height * kCellSize, colour, opacity);
+        draw_text(bounds.x, bounds.y, text, colour, 11);
     }
 
     /// Draws a grid with a number at every fifth column and row.
-    void grid(const Box& area) const {
-        constexpr int kEvery = 5;
+    void draw_grid(const Box& area) const {
+        constexpr int kStep = 5;
         const int right = area.x + area.width, bottom = area.y + area.height;
-        const auto next = [](int at) { return (at + kEvery - 1) / kEvery * kEvery; };
-        for (int x = next(area.x); x < right; x += kEvery) {
-            pen_.line(x * kCellDots, area.y * kCellDots, x * kCellDots, bottom * kCellDots, kWhite);
-            write(x, area.y, std::to_string(x), kWhite, 11);
+        const auto next = [](int at) { return (at + kStep - 1) / kStep * kStep; };
+        for (int x = next(area.x); x < right; x += kStep) {
+            pen_.draw_line(x * kCellSize, area.y * kCellSize, x * kCellSize, bottom * kCellSize,
+                           kWhite);
+            draw_text(x, area.y, std::to_string(x), kWhite, 11);
         }
-        for (int y = next(area.y); y < bottom; y += kEvery) {
-            pen_.line(area.x * kCellDots, y * kCellDots, right * kCellDots, y * kCellDots, kWhite);
-            write(area.x, y, std::to_string(y), kWhite, 11);
+        for (int y = next(area.y); y < bottom; y += kStep) {
+            pen_.draw_line(area.x * kCellSize, y * kCellSize, right * kCellSize, y * kCellSize,
+                           kWhite);
+            draw_text(area.x, y, std::to_string(y), kWhite, 11);
         }
-        pen_.frame(area.x * kCellDots, area.y * kCellDots, area.width * kCellDots,
-                   area.height * kCellDots, kWhite, 0);
+        pen_.draw_frame(area.x * kCellSize, area.y * kCellSize, area.width * kCellSize,
+                        area.height * kCellSize, kWhite, 0);
     }
 
-    void people(const std::string& script) const {
+    void draw_people(const std::string& script) const {
         static const std::regex kLine("^ *person +.*"),
             kPerson("(?:person|·) +(\\S+) at +(?:([a-z]\\S*) +)?([0-9]+)\\S* +([0-9]+)");
         std::istringstream lines(script);
         for (std::string line; std::getline(lines, line);) {
             if (!std::regex_match(line, kLine)) continue;
-            for (std::sregex_iterator one(line.begin(), line.end(), kPerson), end; one != end;
-                 ++one) {
-                const std::smatch& found = *one;
-                const auto room = map_.names.find(found[2]);
-                const Box corner = room == map_.names.end() ? Box{} : room->second;
-                mark({corner.x + std::stoi(found[3]), corner.y + std::stoi(found[4]), 1, 1}, kWhite,
-                     found[1]);
+            for (std::sregex_iterator match(line.begin(), line.end(), kPerson), end; match != end;
+                 ++match) {
+                const std::smatch& found = *match;
+                const auto room = map_.named_places.find(found[2]);
+                const Box corner = room == map_.named_places.end() ? Box{} : room->second;
+                draw_marker({corner.x + std::stoi(found[3]), corner.y + std::stoi(found[4]), 1, 1},
+                            kWhite, found[1]);
             }
         }
     }
@@ -121,17 +127,17 @@ class Marks {
 };
 
 /// Makes secret passages look like their surroundings, as the game does.
-void hide_secrets(Picture& map, const std::string& spots) {
-    constexpr int kDots = 2;                        // per cell
-    constexpr std::size_t kHead = 2, kRecord = 13;  // as written by `spots_file`
-    for (std::size_t at = kHead; at + kRecord <= spots.size(); at += kRecord) {
-        const auto dots = [&](std::size_t i) {
-            return kDots * static_cast<unsigned char>(spots[at + i]);
+void hide_secret_passages(Picture& map, const std::string& spots) {
+    constexpr int kCellPixels = 2;                            // per cell
+    constexpr std::size_t kHeaderSize = 2, kRecordSize = 13;  // as written by `spots_file`
+    for (std::size_t at = kHeaderSize; at + kRecordSize <= spots.size(); at += kRecordSize) {
+        const auto pixels = [&](std::size_t i) {
+            return kCellPixels * static_cast<unsigned char>(spots[at + i]);
         };
         if (spots[at] != Spot::secret) continue;
-        for (int y = 0; y < dots(4); ++y) {
-            for (int x = 0; x < dots(3); ++x)
-                map.at(dots(1) + x, dots(2) + y) = map.at(dots(5) + x, dots(6) + y);
+        for (int y = 0; y < pixels(4); ++y) {
+            for (int x = 0; x < pixels(3); ++x)
+                map.at(pixels(1) + x, pixels(2) + y) = map.at(pixels(5) + x, pixels(6) + y);
         }
     }
     cairo_surface_mark_dirty(map.surface());
@@ -139,35 +145,37 @@ void hide_secrets(Picture& map, const std::string& spots) {
 
 /// Writes a list of the things on a map and their positions in pixels. The step `survey` of play
 /// files clicks on all of them.
-void save_things(const fs::path& file, const MapText& map, const Tiles& tiles, bool world) {
-    constexpr int kHalf = 30;
-    const int size = world ? 2 * kHalf : kHalf;  // the world map consists of whole cells
+void save_object_list(const fs::path& file, const MapText& map, const Tiles& tiles, bool world) {
+    constexpr int kHalfCellPixels = 30;
+    const int size =
+        world ? 2 * kHalfCellPixels : kHalfCellPixels;  // the world map consists of whole cells
     std::ostringstream out;
-    for (const Thing& thing : map.things) {
-        const auto tile = tiles.find(thing.name);
+    for (const MapObject& object : map.objects) {
+        const auto tile = tiles.find(object.name);
         if (tile == tiles.end()) continue;
-        out << thing.name << ' ' << thing.x * kHalf << ' ' << thing.y * kHalf << ' '
-            << tile->second.width * size << ' ' << tile->second.height * size << '\n';
+        out << object.name << ' ' << object.x * kHalfCellPixels << ' ' << object.y * kHalfCellPixels
+            << ' ' << tile->second.width * size << ' ' << tile->second.height * size << '\n';
     }
     for (const Door& door : map.doors) {
-        const Box& at = door.place;
+        const Box& at = door.bounds;
         if (door.line > 0 && door.name.empty()) continue;
-        out << "door:" << door.name << ' ' << at.x * 2 * kHalf << ' ' << at.y * 2 * kHalf << ' '
-            << at.width * 2 * kHalf << ' ' << at.height * 2 * kHalf << '\n';
+        out << "door:" << door.name << ' ' << at.x * 2 * kHalfCellPixels << ' '
+            << at.y * 2 * kHalfCellPixels << ' ' << at.width * 2 * kHalfCellPixels << ' '
+            << at.height * 2 * kHalfCellPixels << '\n';
     }
     write_file(file, out.str());
 }
 
 }  // namespace
 
-Job mini_map_job(const Folders& folders, const std::string& picture, const PaintedMap& map) {
+Job mini_map_job(const Folders& folders, const std::string& picture, const MapPainter& map) {
     const fs::path file = folders.assets / "pictures" / (picture + ".png");
     const fs::path spots = map.stem + "_spots_cnv_mp.bin";
     Job job{"mini map " + picture, map.files(), {file}};
-    if (!map.world) job.inputs.push_back(spots);
+    if (!map.is_world) job.inputs.push_back(spots);
     job.make = [=] {
         Picture small = map.paint(1);
-        if (!map.world) hide_secrets(small, read_file(spots));
+        if (!map.is_world) hide_secret_passages(small, read_file(spots));
         small.save(file);
     };
     job.stage = 1;
@@ -175,62 +183,63 @@ Job mini_map_job(const Folders& folders, const std::string& picture, const Paint
     return job;
 }
 
-Job map_picture_job(const Folders& folders, const std::string& name, const PaintedMap& map) {
-    const fs::path plain = beside(folders, name), on_sheet = small(folders, name);
-    Job job{"picture of " + name, map.files(), {plain, on_sheet}};
+Job map_picture_job(const Folders& folders, const std::string& name, const MapPainter& map) {
+    const fs::path plain = author_picture(folders, name), thumbnail = thumbnail_file(folders, name);
+    Job job{"picture of " + name, map.files(), {plain, thumbnail}};
     job.make = [=] {
-        Picture picture = map.paint(kHalfCell);
+        Picture picture = map.paint(kHalfCellSize);
         picture.save(plain);
-        save_small(picture, on_sheet);
+        save_thumbnail(picture, thumbnail);
     };
     job.stage = 1;
-    job.for_makers = true;
+    job.for_authors = true;
     job.code = code_files({"map_pictures.cpp", "map_painter.cpp"});
     return job;
 }
 
 Job marked_map_job(const Folders& folders, const fs::path& text, int number,
-                   const PaintedMap& map) {
+                   const MapPainter& map) {
     const std::string name = text.stem().string();
-    const fs::path plain = beside(folders, name), marked = beside(folders, name + "-marked"),
-                   things = beside(folders, name).replace_extension(".things");
-    const fs::path script = script_of(folders.content, number);
+    const fs::path plain = author_picture(folders, name),
+                   marked = author_picture(folders, name + "-marked"),
+                   objects = author_picture(folders, name).replace_extension(".things");
+    const fs::path script = map_script_file(folders.content, number);
     const Sheets sheets = sheets_of(folders.content / "pictures", name);
-    Job job{"marks on " + name, {plain, sheets.ground, sheets.things}, {marked, things}};
-    for (const fs::path& file : files_of_map(text)) job.inputs.push_back(file);
+    Job job{"marks on " + name, {plain, sheets.ground, sheets.objects}, {marked, objects}};
+    for (const fs::path& file : map_source_files(text)) job.inputs.push_back(file);
     if (!script.empty()) job.inputs.push_back(script);
     job.make = [=] {
         Picture picture(plain);
-        const Tiles things_drawn = read_tiles(sheets.things);
-        const MapText read = read_map(text, read_tiles(sheets.ground), things_drawn);
-        Marks(picture, read).draw(script.empty() ? "" : read_file(script));
+        const Tiles object_tiles = read_tiles(sheets.objects);
+        const MapText map_text = read_map(text, read_tiles(sheets.ground), object_tiles);
+        MapMarkers(picture, map_text).draw(script.empty() ? "" : read_file(script));
         picture.save(marked);
-        save_things(things, read, things_drawn, map.world);
+        save_object_list(objects, map_text, object_tiles, map.is_world);
     };
     job.stage = 2;
-    job.for_makers = true;
+    job.for_authors = true;
     job.code = code_files({"map_pictures.cpp", "map_marks.cpp"});
     return job;
 }
 
 Job contact_sheet_job(const Folders& folders, const std::vector<std::string>& names) {
-    constexpr int kAcross = 6, kSize = kOnSheet + 8, kTitle = 20;
-    const fs::path sheet = beside(folders, "all");
+    constexpr int kColumns = 6, kCell = kThumbnailSize + 8, kTitle = 20;
+    const fs::path sheet = author_picture(folders, "all");
     Job job{"sheet of all maps", {}, {sheet}};
-    for (const std::string& name : names) job.inputs.push_back(small(folders, name));
+    for (const std::string& name : names) job.inputs.push_back(thumbnail_file(folders, name));
     job.make = [=, files = job.inputs] {
-        const int rows = (static_cast<int>(names.size()) + kAcross - 1) / kAcross;
-        Picture all(kAcross * kSize, rows * (kSize + kTitle));
+        const int rows = (static_cast<int>(names.size()) + kColumns - 1) / kColumns;
+        Picture all(kColumns * kCell, rows * (kCell + kTitle));
         const Pen pen(all);
         for (int i = 0; i < static_cast<int>(files.size()); ++i) {
-            const int x = i % kAcross * kSize, y = i / kAcross * (kSize + kTitle);
-            pen.paint(Picture(files[i]), x, y + kTitle, 1);
-            pen.write(x, y, names[i], kWhite);
+            const int x = i % kColumns * kCell, y = i / kColumns * (kCell + kTitle);
+            pen.draw_picture(Picture(files[i]), x, y + kTitle, 1);
+            pen.draw_text(x, y, names[i], kWhite);
         }
         all.save(sheet);
     };
     job.stage = 2;
-    job.for_makers = true;
+    job.for_authors = true;
     job.code = code_files({"map_pictures.cpp", "map_marks.cpp"});
     return job;
 }

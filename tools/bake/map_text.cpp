@@ -12,14 +12,14 @@
 namespace bake {
 namespace {
 
-struct Source {
+struct SourceLine {
     std::string text;
     int number;
 };
-using Sources = std::vector<Source>;
+using SourceLines = std::vector<SourceLine>;
 
-Sources lines_of(const fs::path& file) {
-    Sources lines;
+SourceLines lines_of(const fs::path& file) {
+    SourceLines lines;
     std::istringstream text(read_file(file));
     for (std::string line; std::getline(text, line);) {
         lines.push_back({line, static_cast<int>(lines.size()) + 1});
@@ -34,12 +34,12 @@ std::string first_word(const std::string& text) {
 }
 
 /// Returns the script of the map that these lines describe.
-fs::path script_beside(const fs::path& map, const Sources& lines) {
-    for (const Source& line : lines) {
+fs::path script_of_map(const fs::path& map, const SourceLines& lines) {
+    for (const SourceLine& line : lines) {
         std::string word;
         int number = 0;
         if (std::istringstream(line.text) >> word >> number && word == "map")
-            return script_of(map.parent_path().parent_path(), number);
+            return map_script_file(map.parent_path().parent_path(), number);
     }
     return {};
 }
@@ -49,7 +49,7 @@ fs::path script_beside(const fs::path& map, const Sources& lines) {
 std::vector<Box> people_of(const fs::path& script) {
     std::vector<Box> people;
     if (script.empty()) return people;
-    for (const Source& line : lines_of(script)) {
+    for (const SourceLine& line : lines_of(script)) {
         if (first_word(line.text) != "person") continue;
         for (std::size_t at = 0; (at = line.text.find(" at ", at)) != std::string::npos; ++at) {
             double x = 0, y = 0;
@@ -69,26 +69,27 @@ fs::path shared_file(const fs::path& map, const std::string& line) {
     return map.parent_path() / (name + ".words");
 }
 
-class Reader {
+class MapReader {
   public:
-    Reader(const fs::path& file, const Tiles& ground, const Tiles& things)
-        : file_(file), canvas_(ground, things) {
-        for (const auto& list : {ground_words(), growing_words(), place_words(), thing_words()}) {
-            for (const NamedWord& word : list) words_.emplace(word.name, word.read);
+    MapReader(const fs::path& file, const Tiles& ground, const Tiles& objects)
+        : file_(file), canvas_(ground, objects) {
+        for (const auto& list :
+             {ground_keywords(), growing_keywords(), place_keywords(), object_keywords()}) {
+            for (const Keyword& word : list) words_.emplace(word.name, word.read);
         }
     }
 
     MapText read() {
-        const Sources lines = lines_of(file_);
-        canvas_.people = people_of(script_beside(file_, lines));
-        run(lines);
-        for (const auto& later : canvas_.later) later();
-        finish();
-        lead_ways_to_doors();
-        end_rugs_at_sills();
-        put_up_walls(canvas_);
-        keep_shade_clear();
-        lay_out_wares();
+        const SourceLines lines = lines_of(file_);
+        canvas_.people = people_of(script_of_map(file_, lines));
+        read_lines(lines);
+        for (const auto& action : canvas_.deferred) action();
+        add_missing_data();
+        lead_paths_to_doors();
+        end_rugs_at_doorways();
+        add_walls(canvas_);
+        keep_paths_out_of_shadow();
+        place_shop_goods();
         turn_chairs();
         hang_lamps();
         join_fences();
@@ -97,60 +98,62 @@ class Reader {
     }
 
   private:
-    void complain(int line, const std::string& what) {
-        canvas_.map.troubles.push_back({line, what, {}});
+    void add_error(int line, const std::string& message) {
+        canvas_.map.errors.push_back({line, message, {}});
     }
 
     /// Extends paths that end in front of a house up to its doorstep.
-    void lead_ways_to_doors() {
+    void lead_paths_to_doors() {
         constexpr int kUp = 1;
         for (const Door& door : canvas_.map.doors) {
-            if (door.facing == kUp) lead_way_to(door.place.x, door.place.y);
+            if (door.facing == kUp) lead_path_to(door.bounds.x, door.bounds.y);
         }
         // Houses that can't be entered have painted doors.
-        for (const Thing& house : canvas_.map.things) {
+        for (const MapObject& house : canvas_.map.objects) {
             if (!house.name.ends_with("-row") && house.name.find("house") == house.name.npos)
                 continue;
-            const Tile& tile = canvas_.things.at(house.name);
+            const Tile& tile = canvas_.object_tiles.at(house.name);
             const int left = house.x + (tile.width - 2) / 2, top = house.y + tile.height - 2;
-            if (left % 2 == 0 && top % 2 == 0) lead_way_to(left / 2, top / 2);
+            if (left % 2 == 0 && top % 2 == 0) lead_path_to(left / 2, top / 2);
         }
     }
 
-    void lead_way_to(int x, int y) {
-        const Tile *here = canvas_.ground_at(x, y), *way = canvas_.ground_at(x, y + 1);
-        if (!here || !way) return;
-        if (way->patch && way->land == kOpen && !way->raised() && here->land == kOpen &&
-            here->ground == way->under)
-            canvas_.put(canvas_.at(x, y + 1), x, y);
+    void lead_path_to(int x, int y) {
+        const Tile *ground = canvas_.ground_at(x, y), *path = canvas_.ground_at(x, y + 1);
+        if (!ground || !path) return;
+        if (path->is_patch && path->land == kOpen && !path->is_raised() && ground->land == kOpen &&
+            ground->ground == path->outer_ground)
+            canvas_.set_letter(canvas_.at(x, y + 1), x, y);
     }
 
     /// If a rug reaches down to a doorway, shows the floor beside the rug in the doorway, instead
     /// of a mat.
-    void end_rugs_at_sills() {
+    void end_rugs_at_doorways() {
         MapText& map = canvas_.map;
-        const auto shows = [&](int x, int y, std::string_view what) {
-            return canvas_.inside(x, y) && map.letters.at(map.rows[y][x]).tile.ends_with(what);
+        const auto has_tile = [&](int x, int y, std::string_view ending) {
+            return canvas_.is_inside(x, y) && map.letters.at(map.rows[y][x]).tile.ends_with(ending);
         };
         for (int y = 1; y < map.height(); ++y) {
             for (int x = 0; x < map.width(); ++x) {
-                if (!shows(x, y, "doormat") || !shows(x, y - 1, "carpet")) continue;
-                int beside = x;
-                while (shows(beside, y - 1, "carpet")) ++beside;
-                if (canvas_.inside(beside, y - 1) && !map.empty(beside, y - 1))
-                    canvas_.put(canvas_.at(beside, y - 1), x, y);
+                if (!has_tile(x, y, "doormat") || !has_tile(x, y - 1, "carpet")) continue;
+                int floor_x = x;
+                while (has_tile(floor_x, y - 1, "carpet")) ++floor_x;
+                if (canvas_.is_inside(floor_x, y - 1) && !map.is_empty(floor_x, y - 1))
+                    canvas_.set_letter(canvas_.at(floor_x, y - 1), x, y);
             }
         }
     }
 
     /// Keeps a dirt path away from the foot of a wall, where the wall's shadow is, unless the path
     /// has tiles for that.
-    void keep_shade_clear() {
+    void keep_paths_out_of_shadow() {
         MapText& map = canvas_.map;
-        const auto way = canvas_.ground.find("trodden");
-        if (way == canvas_.ground.end() || canvas_.ground.contains("trodden-below-wall")) return;
+        const auto path = canvas_.ground_tiles.find("trodden");
+        if (path == canvas_.ground_tiles.end() ||
+            canvas_.ground_tiles.contains("trodden-below-wall"))
+            return;
         const auto floor = std::ranges::find_if(map.letters, [&](const auto& letter) {
-            return letter.second.tile == way->second.under;
+            return letter.second.tile == path->second.outer_ground;
         });
         if (floor == map.letters.end()) return;
         for (int y = 1; y < map.height(); ++y) {
@@ -163,20 +166,21 @@ class Reader {
     }
 
     /// Puts the goods of the shop, such as weapons or cakes, on the side part of its counter.
-    void lay_out_wares() {
-        constexpr std::pair<std::string_view, const char*> kWares[]{
+    void place_shop_goods() {
+        constexpr std::pair<std::string_view, const char*> kGoodsByShop[]{
             {"-weapons", "-arms"}, {"cake-case", "-cakes"}, {"inn-counter", "-inn"}};
-        constexpr int kAside = 10, kBehind = 6;
-        const std::vector<Thing> all = canvas_.map.things;
-        for (Thing& side : canvas_.map.things) {
+        constexpr int kMaxXDistance = 10, kMaxYDistance = 6;
+        const std::vector<MapObject> all = canvas_.map.objects;
+        for (MapObject& side : canvas_.map.objects) {
             if (side.name != "counter-side") continue;
-            for (const auto& [shop, wares] : kWares) {
-                const bool here = std::ranges::any_of(all, [&](const Thing& thing) {
-                    return thing.name.ends_with(shop) && std::abs(thing.x - side.x) <= kAside &&
-                           std::abs(thing.y - side.y) <= kBehind;
+            for (const auto& [shop, goods] : kGoodsByShop) {
+                const bool is_near_shop = std::ranges::any_of(all, [&](const MapObject& object) {
+                    return object.name.ends_with(shop) &&
+                           std::abs(object.x - side.x) <= kMaxXDistance &&
+                           std::abs(object.y - side.y) <= kMaxYDistance;
                 });
-                if (!here || !canvas_.things.contains(side.name + wares)) continue;
-                side.name += wares;
+                if (!is_near_shop || !canvas_.object_tiles.contains(side.name + goods)) continue;
+                side.name += goods;
                 break;
             }
         }
@@ -184,11 +188,11 @@ class Reader {
 
     /// Turns chairs below and beside a table towards it.
     void turn_chairs() {
-        if (!canvas_.things.contains("chair-from-behind")) return;
-        const std::vector<Thing>& all = canvas_.map.things;
-        for (Thing& chair : canvas_.map.things) {
+        if (!canvas_.object_tiles.contains("chair-from-behind")) return;
+        const std::vector<MapObject>& all = canvas_.map.objects;
+        for (MapObject& chair : canvas_.map.objects) {
             if (chair.name != "chair") continue;
-            for (const Thing& table : all) {
+            for (const MapObject& table : all) {
                 if (table.name != "desk" && !table.name.ends_with("table")) continue;
                 const std::string turned = turned_to(table, chair);
                 if (turned.empty()) continue;
@@ -200,41 +204,41 @@ class Reader {
 
     /// Returns the chair's image for its position at this table, or an empty string if it is
     /// elsewhere or behind the table.
-    std::string turned_to(const Thing& table, const Thing& chair) const {
-        constexpr int kChair = 2;
-        const Tile& tile = canvas_.things.at(table.name);
-        const auto near = [](int apart) { return apart >= -1 && apart <= 1; };
+    std::string turned_to(const MapObject& table, const MapObject& chair) const {
+        constexpr int kChairSize = 2;
+        const Tile& tile = canvas_.object_tiles.at(table.name);
+        const auto is_adjacent = [](int apart) { return apart >= -1 && apart <= 1; };
         const int right = table.x + tile.width, foot = table.y + tile.height;
-        if (near(chair.y - foot) && chair.x + 1 >= table.x && chair.x < right)
+        if (is_adjacent(chair.y - foot) && chair.x + 1 >= table.x && chair.x < right)
             return "chair-from-behind";
-        if (chair.y + kChair <= table.y + 1 || chair.y >= foot) return "";
-        if (near(chair.x + kChair - table.x)) return "chair-from-left";
-        if (near(chair.x - right)) return "chair-from-right";
+        if (chair.y + kChairSize <= table.y + 1 || chair.y >= foot) return "";
+        if (is_adjacent(chair.x + kChairSize - table.x)) return "chair-from-left";
+        if (is_adjacent(chair.x - right)) return "chair-from-right";
         return "";
     }
 
     /// Hangs a lamp on the wall if its foot would be inside the wall.
     void hang_lamps() {
-        for (Thing& lamp : canvas_.map.things) {
+        for (MapObject& lamp : canvas_.map.objects) {
             if (lamp.name != "hook-lamp" && lamp.name != "sea-lamp") continue;
-            const std::string hung = lamp.name == "sea-lamp" ? "sea-wall-lamp" : "wall-lamp";
-            if (!canvas_.things.contains(hung)) continue;
+            const std::string wall_lamp = lamp.name == "sea-lamp" ? "sea-wall-lamp" : "wall-lamp";
+            if (!canvas_.object_tiles.contains(wall_lamp)) continue;
             const Tile* foot = canvas_.ground_at((lamp.x + 1) / 2, (lamp.y + 2) / 2);
-            if (foot && foot->land == kWall) lamp.name = hung;
+            if (foot && foot->land == kWall) lamp.name = wall_lamp;
         }
     }
 
     /// Fades out the track of a sledge where neither the sledge nor more track follows.
     void end_tracks() {
-        if (!canvas_.things.contains("sledge-track-alone")) return;
-        const std::vector<Thing> all = canvas_.map.things;
-        for (Thing& track : canvas_.map.things) {
+        if (!canvas_.object_tiles.contains("sledge-track-alone")) return;
+        const std::vector<MapObject> all = canvas_.map.objects;
+        for (MapObject& track : canvas_.map.objects) {
             if (track.name != "sledge-track") continue;
-            const int end = track.x + canvas_.things.at(track.name).width;
+            const int end = track.x + canvas_.object_tiles.at(track.name).width;
             bool before = track.x <= 0, after = end >= 2 * canvas_.map.width();
-            for (const Thing& other : all) {
+            for (const MapObject& other : all) {
                 if (!other.name.starts_with("sledge") || std::abs(other.y - track.y) > 2) continue;
-                const int other_end = other.x + canvas_.things.at(other.name).width;
+                const int other_end = other.x + canvas_.object_tiles.at(other.name).width;
                 before |= other.x < track.x && other_end >= track.x;
                 after |= other_end > end && other.x <= end;
             }
@@ -245,41 +249,42 @@ class Reader {
 
     /// Adds posts at the ends of fences. Where two fences meet, their rails are connected.
     void join_fences() {
-        if (!canvas_.things.contains("fence-link-up")) return;
-        std::vector<Thing>& all = canvas_.map.things;
+        if (!canvas_.object_tiles.contains("fence-link-up")) return;
+        std::vector<MapObject>& all = canvas_.map.objects;
         std::set<std::tuple<std::string, int, int>> fences;
-        for (const Thing& thing : all) {
-            if (thing.name == "fence" || thing.name == "fence-down")
-                fences.emplace(thing.name, thing.x, thing.y);
+        for (const MapObject& object : all) {
+            if (object.name == "fence" || object.name == "fence-down")
+                fences.emplace(object.name, object.x, object.y);
         }
-        const auto any = [&](const char* name, std::initializer_list<std::pair<int, int>> places) {
+        const auto has_fence = [&](const char* name,
+                                   std::initializer_list<std::pair<int, int>> places) {
             return std::ranges::any_of(places, [&](const auto& place) {
                 return fences.contains({name, place.first, place.second});
             });
         };
-        std::vector<Thing> links;  // drawn before the fences, so that the fences cover them
-        const auto joined = [&](const char* link, int x, int y) {
+        std::vector<MapObject> links;  // drawn before the fences, so that the fences cover them
+        const auto add_link = [&](const char* link, int x, int y) {
             links.push_back({link, x, y, 0});
             return true;
         };
-        for (Thing& fence : all) {
+        for (MapObject& fence : all) {
             if (!fences.contains({fence.name, fence.x, fence.y})) continue;
             const int x = fence.x, y = fence.y;
             bool before = false, after = false;
             if (fence.name == "fence") {
-                before = any("fence-down", {{x - 1, y}, {x - 1, y - 1}})
-                             ? joined("fence-link-right", x - 1, y)
-                             : any("fence", {{x - 1, y}, {x - 2, y}});
-                after = any("fence-down", {{x + 2, y}, {x + 2, y - 1}})
-                            ? joined("fence-link-left", x + 2, y)
-                            : any("fence", {{x + 1, y}, {x + 2, y}});
+                before = has_fence("fence-down", {{x - 1, y}, {x - 1, y - 1}})
+                             ? add_link("fence-link-right", x - 1, y)
+                             : has_fence("fence", {{x - 1, y}, {x - 2, y}});
+                after = has_fence("fence-down", {{x + 2, y}, {x + 2, y - 1}})
+                            ? add_link("fence-link-left", x + 2, y)
+                            : has_fence("fence", {{x + 1, y}, {x + 2, y}});
             } else {
-                before = any("fence", {{x, y - 2}, {x - 1, y - 2}})
-                             ? joined("fence-link-down", x, y - 2)
-                             : any("fence-down", {{x, y - 1}, {x, y - 2}});
-                after = any("fence", {{x, y + 2}, {x - 1, y + 2}})
-                            ? joined("fence-link-up", x, y + 2)
-                            : any("fence-down", {{x, y + 1}, {x, y + 2}});
+                before = has_fence("fence", {{x, y - 2}, {x - 1, y - 2}})
+                             ? add_link("fence-link-down", x, y - 2)
+                             : has_fence("fence-down", {{x, y - 1}, {x, y - 2}});
+                after = has_fence("fence", {{x, y + 2}, {x - 1, y + 2}})
+                            ? add_link("fence-link-up", x, y + 2)
+                            : has_fence("fence-down", {{x, y + 1}, {x, y + 2}});
             }
             if (!before) fence.name += after ? "-begins" : "-alone";
             if (before && !after) fence.name += "-ends";
@@ -288,11 +293,11 @@ class Reader {
     }
 
     /// Adds missing data, so that callers get a complete map in spite of any errors.
-    void finish() {
+    void add_missing_data() {
         MapText& map = canvas_.map;
         if (map.rows.empty()) {
-            complain(0,
-                     "the map has no size; add a line such as \"size 44 30 .\" at its beginning");
+            add_error(0,
+                      "the map has no size; add a line such as \"size 44 30 .\" at its beginning");
             map.rows.assign(1, ".");
         }
         if (map.areas.empty()) map.areas.push_back({0, 0, map.width(), map.height()});
@@ -300,27 +305,27 @@ class Reader {
             for (const char letter : row) {
                 if (map.letters.contains(letter)) continue;
                 const std::string name(1, letter);
-                complain(0,
-                         "the letter " + name + " has no tile; add \"letter " + name + " TILE\"");
-                map.letters[letter] = {canvas_.ground.begin()->first, ""};
+                add_error(0,
+                          "the letter " + name + " has no tile; add \"letter " + name + " TILE\"");
+                map.letters[letter] = {canvas_.ground_tiles.begin()->first, ""};
             }
         }
     }
 
-    void run(const Sources& lines) {
+    void read_lines(const SourceLines& lines) {
         for (std::size_t i = 0; i < lines.size();) {
-            const Source& line = lines[i++];
+            const SourceLine& line = lines[i++];
             const std::string word = first_word(line.text);
             if (word.empty() || word[0] == '#') continue;
             try {
                 if (word == "ground") {
                     const std::size_t first = i;
                     while (i < lines.size() && !lines[i].text.empty()) ++i;
-                    draw({lines.begin() + first, lines.begin() + i});
+                    draw_rows({lines.begin() + first, lines.begin() + i});
                 } else if (word == "block") {
                     const std::size_t first = i;
                     while (i < lines.size() && lines[i].text.starts_with("  ")) ++i;
-                    define(line, {lines.begin() + first, lines.begin() + i});
+                    define_block(line, {lines.begin() + first, lines.begin() + i});
                 } else if (word == "map" || word == "warp") {
                     // Descriptions of the map as a whole become tables of the game, see
                     // tables/maps.cpp.
@@ -328,18 +333,18 @@ class Reader {
                     while (i < lines.size() && lines[i].text.starts_with("  "))
                         note_arrival(lines[i++]);
                 } else if (word == "with") {
-                    run(lines_of(shared_file(file_, line.text)));
+                    read_lines(lines_of(shared_file(file_, line.text)));
                 } else {
-                    understand(word, line);
+                    read_line(word, line);
                 }
             } catch (const std::runtime_error& error) {
-                complain(line.number, error.what());
+                add_error(line.number, error.what());
             }
         }
     }
 
     /// Stores the place where a warp arrives: "warp 45 · inside 1 10".
-    void note_arrival(const Source& line) {
+    void note_arrival(const SourceLine& line) {
         constexpr std::string_view kInside = " inside ";
         const std::size_t inside = line.text.find(kInside);
         Box cell{0, 0, 1, 1};
@@ -348,91 +353,91 @@ class Reader {
             canvas_.map.arrivals.push_back({0, cell, line.number});
     }
 
-    void understand(const std::string& word, const Source& source) {
+    void read_line(const std::string& word, const SourceLine& source) {
         Line line(source.text, source.number);
-        line.word("a word");
-        if (const auto known = words_.find(word); known != words_.end()) {
-            known->second(canvas_, line);
+        line.read_word("a word");
+        if (const auto keyword = words_.find(word); keyword != words_.end()) {
+            keyword->second(canvas_, line);
         } else if (const auto block = blocks_.find(word); block != blocks_.end()) {
-            place_block(block->second, line);
-        } else if (canvas_.things.contains(word) || line.number_ahead()) {
-            read_thing(canvas_, word, line);
+            draw_block(block->second, line);
+        } else if (canvas_.object_tiles.contains(word) || line.is_number_next()) {
+            read_object(canvas_, word, line);
         } else {
             std::vector<std::string_view> names;
             for (const auto& [name, read] : words_) names.push_back(name);
             for (const auto& [name, lines] : blocks_) names.push_back(name);
-            throw LineError("unknown word " + word + nearest_names(word, names));
+            throw LineError("unknown word " + word + similar_names(word, names));
         }
         line.expect_end();
     }
 
     /// Draws rows of ground. A space leaves the cell unchanged.
-    void draw(const Sources& rows) {
-        const int left = canvas_.corner_x / 2;
-        int y = canvas_.corner_y / 2;
-        for (const Source& row : rows) {
+    void draw_rows(const SourceLines& rows) {
+        const int left = canvas_.origin_x / 2;
+        int y = canvas_.origin_y / 2;
+        for (const SourceLine& row : rows) {
             for (std::size_t i = 0; i < row.text.size(); ++i) {
                 const int x = left + static_cast<int>(i);
                 if (row.text[i] == ' ') continue;
-                if (!canvas_.inside(x, y)) {
-                    complain(row.number, "this row reaches beyond the edge of the map");
+                if (!canvas_.is_inside(x, y)) {
+                    add_error(row.number, "this row reaches beyond the edge of the map");
                     break;
                 }
                 try {
                     canvas_.check_letter(row.text[i]);
                 } catch (const LineError& error) {
-                    complain(row.number, error.what());
+                    add_error(row.number, error.what());
                     break;
                 }
-                canvas_.put(row.text[i], x, y);
+                canvas_.set_letter(row.text[i], x, y);
             }
             ++y;
         }
     }
 
     /// Reads `block NAME` and its contents, the indented lines below it.
-    void define(const Source& source, Sources body) {
+    void define_block(const SourceLine& source, SourceLines body) {
         Line line(source.text, source.number);
-        line.word("block");
-        const std::string name = line.word("a name");
+        line.read_word("block");
+        const std::string name = line.read_word("a name");
         line.expect_end();
         if (body.empty())
             throw LineError(
                 "the block is empty; its lines must be below it, indented by two spaces");
-        for (Source& row : body) row.text.erase(0, 2);
+        for (SourceLine& row : body) row.text.erase(0, 2);
         if (!blocks_.emplace(name, std::move(body)).second)
             throw LineError("there is already a block " + name);
     }
 
-    void place_block(const Sources& body, Line& line) {
-        constexpr int kDeepest = 8;
-        if (depth_ == kDeepest) throw LineError("this block contains itself");
-        const int x = canvas_.corner_x, y = canvas_.corner_y;
+    void draw_block(const SourceLines& body, Line& line) {
+        constexpr int kMaxDepth = 8;
+        if (depth_ == kMaxDepth) throw LineError("this block contains itself");
+        const int x = canvas_.origin_x, y = canvas_.origin_y;
         ++depth_;
         do {
-            canvas_.corner_x = x + line.halves("x");
-            canvas_.corner_y = y + line.halves("y");
-            run(body);
+            canvas_.origin_x = x + line.read_half_cells("x");
+            canvas_.origin_y = y + line.read_half_cells("y");
+            read_lines(body);
         } while (line.take(","));
         --depth_;
-        canvas_.corner_x = x;
-        canvas_.corner_y = y;
+        canvas_.origin_x = x;
+        canvas_.origin_y = y;
     }
 
     fs::path file_;
     Canvas canvas_;
-    std::map<std::string, Word, std::less<>> words_;
-    std::map<std::string, Sources> blocks_;
+    std::map<std::string, ReadFunction, std::less<>> words_;
+    std::map<std::string, SourceLines> blocks_;
     int depth_ = 0;
 };
 
 }  // namespace
 
-MapText read_map(const fs::path& file, const Tiles& ground, const Tiles& things) {
-    return Reader(file, ground, things).read();
+MapText read_map(const fs::path& file, const Tiles& ground, const Tiles& objects) {
+    return MapReader(file, ground, objects).read();
 }
 
-fs::path script_of(const fs::path& content, int map) {
+fs::path map_script_file(const fs::path& content, int map) {
     const std::string begin = std::to_string(1001 + map).substr(1) + "_";  // "003_" for map 2
     if (!fs::exists(content / "scripts")) return {};
     for (const fs::path& file : files_below(content / "scripts", {".script"})) {
@@ -441,16 +446,16 @@ fs::path script_of(const fs::path& content, int map) {
     return {};
 }
 
-std::vector<fs::path> files_of_map(const fs::path& file) {
+std::vector<fs::path> map_source_files(const fs::path& file) {
     std::vector<fs::path> files{file};
-    const Sources lines = lines_of(file);
-    for (const Source& line : lines) {
+    const SourceLines lines = lines_of(file);
+    for (const SourceLine& line : lines) {
         if (first_word(line.text) != "with") continue;
         // A missing file is reported with its line when the map itself is read.
         const fs::path shared = shared_file(file, line.text);
         if (fs::exists(shared)) files.push_back(shared);
     }
-    if (const fs::path script = script_beside(file, lines); !script.empty())
+    if (const fs::path script = script_of_map(file, lines); !script.empty())
         files.push_back(script);
     return files;
 }

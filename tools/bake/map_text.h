@@ -14,7 +14,7 @@
 namespace bake {
 
 /// An object on a map.
-struct Thing {
+struct MapObject {
     std::string name;
     int x = 0, y = 0;  ///< in half cells
     int line = 0;      ///< line number in the map's text, also in the structs below
@@ -23,20 +23,20 @@ struct Thing {
 /// An entrance or exit of a room. Two doors with the same name lead to each other.
 struct Door {
     std::string name;
-    Box place;
+    Box bounds;
     int facing = 0;  ///< when going through: 0 = right, 1 = up, 2 = left, 3 = down
     int line = 0;
 };
 
 /// An area with a number, such as its height.
-struct Marked {
+struct NumberedArea {
     int number = 0;
-    Box place;
+    Box bounds;
     int line = 0;
 };
 
 /// A treasure box. Its contents become a table of the game, see tables/maps.cpp.
-struct BoxText {
+struct TreasureBox {
     int number = 0;  ///< number in saves
     int x = 0, y = 0;
     std::string content;
@@ -48,7 +48,7 @@ struct Spot {
     using enum seirinki::spot_kind::Kind;
     using Kind = seirinki::spot_kind::Kind;
     Kind kind = light;
-    Box place;  ///< in cells; for lights in half cells
+    Box bounds;  ///< in cells; for lights in half cells
     /// The destination. For a secret passage, the place whose ground it shows. For a tint, the red
     /// and green of its colour.
     int to_x = 0, to_y = 0;
@@ -67,105 +67,105 @@ struct Spot {
     /// - wall that blocks light: 1 if it is the dark around a floor
     /// - reflecting ground: 1 if it is water
     int flag = 0;
-    /// The effect starts when quest `from` - 1 begins and ends when quest `until` - 1 begins. 0
-    /// means no limit.
-    int from = 0, until = 0;
+    /// The effect starts when quest `from_quest` - 1 begins and ends when quest `until_quest` - 1
+    /// begins. 0 means no limit.
+    int from_quest = 0, until_quest = 0;
     int line = 0;
 };
 
 /// A route on which the map's script moves characters from one place to another.
-struct Led {
+struct ScriptedMove {
     Box from, to;
     int line = 0;
 };
 
 /// A person on the map, or a thing as wide as a person, who may block a path.
-struct Standing {
+struct Obstacle {
     std::string name;
     int x = 0, y = 0;  ///< in half cells
     int line = 0;      ///< line number in the script
     /// The place that can't be reached because of this person, or empty if there is room to pass.
-    std::string shuts;
+    std::string blocked_place;
 };
 
 /// A scene that the story depends on. It begins when the party steps onto its place.
 struct Gate {
-    Box place;     ///< in half cells
+    Box bounds;    ///< in half cells
     int line = 0;  ///< line number in the script
     /// Places that can't be passed until the party has started the scene, in half cells.
-    std::vector<Box> shut{};
-    std::vector<Standing> people{};  ///< people on the map until the party has started the scene
+    std::vector<Box> blocked_areas{};
+    std::vector<Obstacle> people{};  ///< people on the map until the party has started the scene
     /// The people who send the party to the gate, and the place where the story continues
     /// afterwards. If there are none, the gate has to block the way to everything behind it.
-    std::vector<Standing> from{};
-    Box next{};
-    std::string past{};  ///< where the party can get past the gate, or empty
+    std::vector<Obstacle> senders{};
+    Box next_bounds{};
+    std::string bypass{};  ///< where the party can get past the gate, or empty
 };
 
 /// An error in a map.
-struct Trouble {
+struct MapError {
     int line = 0;
-    std::string what;
-    Box place;  ///< the place of the error, if known
+    std::string message;
+    Box bounds;  ///< the place of the error, if known
 };
 
 /// A map in the text format that authors write, see docs/maps.md. Positions are in cells.
 struct MapText {
     struct Ground {
         std::string tile;
-        std::string middle;  ///< the tile that fills a patch away from its edges, or empty
+        std::string inner_tile;  ///< the tile that fills a patch away from its edges, or empty
     };
 
     std::map<char, Ground> letters;
     std::vector<std::string> rows;
-    std::vector<Thing> things;
+    std::vector<MapObject> objects;
     std::vector<Door> doors;
-    std::vector<Led> led;
+    std::vector<ScriptedMove> scripted_moves;
     std::vector<Box> areas;  ///< the view always stays within one of them
     /// For small rooms, which are shown enlarged: the rectangle that fills the screen, in half
     /// cells. The key is the number of the area.
-    std::map<std::size_t, Box> near;
-    std::map<std::string, Box> names;     ///< areas and other named places
-    std::vector<Marked> exits;            ///< exits to other maps
-    std::vector<Marked> arrivals;         ///< places where warps arrive
-    std::set<std::pair<int, int>> roads;  ///< cells of the world's roads
-    std::vector<Marked> levels, monsters, icons;
+    std::map<std::size_t, Box> close_ups;
+    std::map<std::string, Box> named_places;  ///< areas and other named places
+    std::vector<NumberedArea> exits;          ///< exits to other maps
+    std::vector<NumberedArea> arrivals;       ///< places where warps arrive
+    std::set<std::pair<int, int>> roads;      ///< cells of the world's roads
+    std::vector<NumberedArea> levels, monsters, icons;
     std::vector<Box> crossings;  ///< bridges that characters can also walk under
     std::vector<Spot> spots;
-    std::vector<BoxText> boxes;
-    std::vector<Standing> people;           ///< empty until the script has been read
-    std::vector<Gate> gates;                ///< empty until the script has been read
-    std::set<std::pair<int, int>> reached;  ///< cells on which the party can stand, X and Y
-    std::vector<Trouble> troubles;
+    std::vector<TreasureBox> boxes;
+    std::vector<Obstacle> people;                   ///< empty until the script has been read
+    std::vector<Gate> gates;                        ///< empty until the script has been read
+    std::set<std::pair<int, int>> reachable_cells;  ///< cells on which the party can stand, X and Y
+    std::vector<MapError> errors;
 
     int width() const { return rows.empty() ? 0 : static_cast<int>(rows[0].size()); }
     int height() const { return static_cast<int>(rows.size()); }
 
     /// Returns the height of the ground, which is 1 by default.
-    int level(int x, int y) const;
-    bool crossing(int x, int y) const;
+    int level_at(int x, int y) const;
+    bool is_crossing(int x, int y) const;
     /// Whether the cell is empty: the dark around floors and around the map.
-    bool empty(int x, int y) const;
+    bool is_empty(int x, int y) const;
     /// Whether there is a door at this cell through which the party walks down on the screen.
-    bool leads_down(int x, int y) const;
+    bool has_door_down(int x, int y) const;
     /// Whether a door at this cell is a gap in the wall at the lower edge of a floor, with this
     /// wall on both sides. Adjacent doors count as one gap.
-    bool leads_through_front(int x, int y) const;
+    bool is_gap_in_front_wall(int x, int y) const;
 };
 
-/// Reads a map. Errors are added to its `troubles`, and reading continues.
-MapText read_map(const std::filesystem::path& file, const Tiles& ground, const Tiles& things);
+/// Reads a map. Errors are added to its `errors`, and reading continues.
+MapText read_map(const std::filesystem::path& file, const Tiles& ground, const Tiles& objects);
 
 /// Finds out which places on the map with this name are blocked by its people, and where the party
 /// can get past the gates.
-void try_ways(const std::filesystem::path& content, const std::string& name,
-              std::vector<Standing>& people, std::vector<Gate>& gates);
+void check_map_paths(const std::filesystem::path& content, const std::string& name,
+                     std::vector<Obstacle>& people, std::vector<Gate>& gates);
 
 /// Returns the path of the script with a map's people and events, or an empty path if there is
 /// none.
-std::filesystem::path script_of(const std::filesystem::path& content, int map);
+std::filesystem::path map_script_file(const std::filesystem::path& content, int map);
 
 /// Returns the map's text, its shared files, and the script whose people need room on the map.
-std::vector<std::filesystem::path> files_of_map(const std::filesystem::path& file);
+std::vector<std::filesystem::path> map_source_files(const std::filesystem::path& file);
 
 }  // namespace bake

@@ -23,7 +23,7 @@ Box door_of(const Tile& house, int x, int y) {
 
 /// Reads `icon NAME`: the icon of a house on the small map.
 void read_icon_of(Canvas& canvas, Line& line, const Box& door) {
-    const std::string name = line.word("an icon");
+    const std::string name = line.read_word("an icon");
     const auto icon = std::ranges::find(kIcons, name);
     if (icon == kIcons.end())
         throw LineError("unknown icon " + name +
@@ -33,40 +33,45 @@ void read_icon_of(Canvas& canvas, Line& line, const Box& door) {
 }
 
 /// Returns the distance between things in a row. By default they are side by side.
-int step(Line& line, int size) { return line.take("every") ? line.halves("a distance") : size; }
+int read_spacing(Line& line, int size) {
+    return line.take("every") ? line.read_half_cells("a distance") : size;
+}
 
-void read_row(Canvas& canvas, Line& line, bool down) {
-    const std::string name = line.word("a thing");
-    const Tile& tile = canvas.thing(name);
-    const int x = line.halves("x") + canvas.corner_x, y = line.halves("y") + canvas.corner_y;
-    const int apart = step(line, down ? tile.height - tile.over : tile.width);
+void read_row(Canvas& canvas, Line& line, bool is_column) {
+    const std::string name = line.read_word("a thing");
+    const Tile& tile = canvas.find_object(name);
+    const int x = line.read_half_cells("x") + canvas.origin_x,
+              y = line.read_half_cells("y") + canvas.origin_y;
+    const int spacing =
+        read_spacing(line, is_column ? tile.height - tile.foreground_rows : tile.width);
     line.expect("times");
-    const int count = line.whole("a quantity");
+    const int count = line.read_integer("a quantity");
     if (count < 1 || count > 300)
         throw LineError("a row must have 1 to 300 things, not " + std::to_string(count));
     for (int i = 0; i < count; ++i) {
-        canvas.add_thing(name, x + (down ? 0 : i * apart), y + (down ? i * apart : 0),
-                         line.number());
+        canvas.add_object(name, x + (is_column ? 0 : i * spacing),
+                          y + (is_column ? i * spacing : 0), line.number());
     }
 }
 
 }  // namespace
 
-void read_thing(Canvas& canvas, const std::string& name, Line& line) {
-    const Tile& tile = canvas.thing(name);
+void read_object(Canvas& canvas, const std::string& name, Line& line) {
+    const Tile& tile = canvas.find_object(name);
     do {
-        const int x = line.halves("x") + canvas.corner_x, y = line.halves("y") + canvas.corner_y;
-        canvas.add_thing(name, x, y, line.number());
+        const int x = line.read_half_cells("x") + canvas.origin_x,
+                  y = line.read_half_cells("y") + canvas.origin_y;
+        canvas.add_object(name, x, y, line.number());
         if (line.take("to")) {
             const Box door = door_of(tile, x, y);
             canvas.map.doors.push_back(
-                {line.word("the room or door to which it leads"), door, 1, line.number()});
+                {line.read_word("the room or door to which it leads"), door, 1, line.number()});
         }
         if (line.take("icon")) read_icon_of(canvas, line, door_of(tile, x, y));
     } while (line.take(","));
 }
 
-std::vector<NamedWord> thing_words() {
+std::vector<Keyword> object_keywords() {
     return {{"row", [](Canvas& canvas, Line& line) { read_row(canvas, line, false); }},
             {"column", [](Canvas& canvas, Line& line) { read_row(canvas, line, true); }}};
 }

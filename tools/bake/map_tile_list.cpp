@@ -7,31 +7,32 @@
 namespace bake {
 namespace {
 
-constexpr int kAcross = 34;                   ///< tiles in a row of a sheet
-constexpr int kTile = 15, kText = 12;         ///< sizes in pixels
-constexpr int kWidth = 1400, kHeight = 4000;  ///< the unused lower part is cut off
+constexpr int kSheetColumns = 34;              ///< tiles in a row of a sheet
+constexpr int kTileSize = 15, kTextSize = 12;  ///< sizes in pixels
+constexpr int kWidth = 1400, kHeight = 4000;   ///< the unused lower part is cut off
 
 /// Draws a list of tiles, each with its name below it.
 class TileList {
   public:
     TileList() : picture_(kWidth, kHeight), pen_(picture_) {
-        pen_.frame(0, 0, kWidth, kHeight, {.2, .3, .3}, 1);
+        pen_.draw_frame(0, 0, kWidth, kHeight, {.2, .3, .3}, 1);
     }
 
     void add(const std::string& title, const Tiles& tiles, const Picture& sheet) {
         next_row();
-        pen_.write(8, y_, title, {1, .83, .3}, 18);
+        pen_.draw_text(8, y_, title, {1, .83, .3}, 18);
         y_ += 28;
         for (const auto& [name, tile] : tiles) {
             // The last rows of a patch are corner pieces, which show nothing useful on their own.
-            const int rows = tile.patch ? 4 : tile.height;
-            make_room(name, tile.width, rows);
-            draw(tile, rows, x_, y_, sheet);
+            const int rows = tile.is_patch ? 4 : tile.height;
+            reserve_space(name, tile.width, rows);
+            draw_tile(tile, rows, x_, y_, sheet);
             for (const Sheet::Piece& piece : tile.pieces) {
                 const Tile& part = tiles.at(piece.tile);
-                draw(part, part.height, x_ + piece.x * kTile, y_ + piece.y * kTile, sheet);
+                draw_tile(part, part.height, x_ + piece.x * kTileSize, y_ + piece.y * kTileSize,
+                          sheet);
             }
-            pen_.write(x_, y_ + rows * kTile + 1, name, {1, 1, 1}, kText);
+            pen_.draw_text(x_, y_ + rows * kTileSize + 1, name, {1, 1, 1}, kTextSize);
             x_ += width_;
         }
     }
@@ -39,7 +40,7 @@ class TileList {
     void save(const fs::path& file) {
         next_row();
         Picture cut(kWidth, std::min(y_, kHeight));
-        Pen(cut).paint(picture_, 0, 0, 1);
+        Pen(cut).draw_picture(picture_, 0, 0, 1);
         cut.save(file);
     }
 
@@ -50,19 +51,19 @@ class TileList {
         row_height_ = 0;
     }
 
-    void make_room(const std::string& name, int columns, int rows) {
-        width_ = std::max(columns * kTile, static_cast<int>(name.size()) * 7) + 12;
+    void reserve_space(const std::string& name, int columns, int rows) {
+        width_ = std::max(columns * kTileSize, static_cast<int>(name.size()) * 7) + 12;
         if (x_ + width_ > kWidth) next_row();
-        row_height_ = std::max(row_height_, rows * kTile + kText + 14);
+        row_height_ = std::max(row_height_, rows * kTileSize + kTextSize + 14);
     }
 
-    void draw(const Tile& tile, int rows, int x, int y, const Picture& sheet) {
-        const int size = sheet.width() / kAcross;
+    void draw_tile(const Tile& tile, int rows, int x, int y, const Picture& sheet) {
+        const int size = sheet.width() / kSheetColumns;
         for (int i = 0; i < tile.width * rows && i < static_cast<int>(tile.parts.size()); ++i) {
             const int part = tile.parts[i];
-            pen_.paint_part(sheet, part % kAcross * size, part / kAcross * size, size,
-                            x + i % tile.width * kTile, y + i / tile.width * kTile,
-                            double(kTile) / size);
+            pen_.draw_picture_part(sheet, part % kSheetColumns * size, part / kSheetColumns * size,
+                                   size, x + i % tile.width * kTileSize,
+                                   y + i / tile.width * kTileSize, double(kTileSize) / size);
         }
     }
 
@@ -78,17 +79,17 @@ Job tile_list_job(const Folders& folders, const std::string& family) {
     const Sheets sheets = sheets_of(pictures, family);
     const fs::path file = folders.assets / ".." / "maps" / ("tiles-" + family + ".png");
     const fs::path ground = baked / (family + "_map_png.png");
-    const fs::path things = baked / (family + "_mapk_png.png");
-    Job job{"tiles of " + family, {sheets.ground, sheets.things, ground, things}, {file}};
+    const fs::path objects = baked / (family + "_mapk_png.png");
+    Job job{"tiles of " + family, {sheets.ground, sheets.objects, ground, objects}, {file}};
     for (const fs::path& shared : files_below(pictures, {".tiles"})) job.inputs.push_back(shared);
     job.make = [=] {
         TileList list;
         list.add("Ground: letter C NAME", read_tiles(sheets.ground), Picture(ground));
-        list.add("Things: NAME X Y", read_tiles(sheets.things), Picture(things));
+        list.add("Things: NAME X Y", read_tiles(sheets.objects), Picture(objects));
         list.save(file);
     };
     job.stage = 1;
-    job.for_makers = true;
+    job.for_authors = true;
     job.code = code_files({"map_tile_list.cpp", "map_marks.cpp", "map_tiles.cpp"});
     return job;
 }

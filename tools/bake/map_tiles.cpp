@@ -6,14 +6,14 @@
 namespace bake {
 namespace {
 
-constexpr int kAcross = 34;  ///< tiles in a row of a sheet
+constexpr int kTilesPerRow = 34;  ///< tiles in a row of a sheet
 
-std::string value(const Look& look, std::string_view name) {
+std::string value_or_empty(const CssVariables& look, std::string_view name) {
     const auto found = look.find(name);
     return found == look.end() ? "" : found->second;
 }
 
-int land_of(const std::string& walk) {
+int land_kind(const std::string& walk) {
     if (walk == "land") return kOpen;
     if (walk == "stairs") return kStairs;
     return walk == "sea" || walk == "hole" ? kSea : kWall;
@@ -21,16 +21,19 @@ int land_of(const std::string& walk) {
 
 /// Returns the key that distinguishes the drawings of a series: the four corners of a shore (`a` to
 /// `d`), or the part of a region that the drawing shows (`x` and `y`).
-std::string form_of(const Look& look) {
-    if (value(look, "a").empty()) return value(look, "x") + ' ' + value(look, "y");
-    return value(look, "a") + value(look, "b") + value(look, "c") + value(look, "d");
+std::string series_key(const CssVariables& look) {
+    if (value_or_empty(look, "a").empty())
+        return value_or_empty(look, "x") + ' ' + value_or_empty(look, "y");
+    return value_or_empty(look, "a") + value_or_empty(look, "b") + value_or_empty(look, "c") +
+           value_or_empty(look, "d");
 }
 
 /// Returns the ground around a patch, or on top of a wall.
-std::string under_of(const Pattern& pattern) {
+std::string outer_ground_of(const Pattern& pattern) {
     if (pattern.drawing == "floor") return "";
     for (const char* name : {"under", "top"}) {
-        if (const std::string ground = value(pattern.look, name); !ground.empty()) return ground;
+        if (const std::string ground = value_or_empty(pattern.look, name); !ground.empty())
+            return ground;
     }
     return "grass";
 }
@@ -44,35 +47,35 @@ Sheets sheets_of(const std::filesystem::path& pictures, const std::string& map) 
 
 Tiles read_tiles(const std::filesystem::path& file) {
     const Sheet sheet = read_sheet(file);
-    const int size = sheet.width / kAcross;
+    const int size = sheet.width / kTilesPerRow;
     Tiles tiles;
     for (const Pattern& pattern : sheet.patterns) {
         const std::string frame =
-            value(pattern.look, "frames").empty() ? "" : value(pattern.look, "n");
+            value_or_empty(pattern.look, "frames").empty() ? "" : value_or_empty(pattern.look, "n");
         if (!frame.empty() && frame != "0") continue;
-        const std::string name = value(pattern.look, "tile");
+        const std::string name = value_or_empty(pattern.look, "tile");
         Tile& tile = tiles[name.empty() ? pattern.drawing : name];
-        tile.forms.emplace(form_of(pattern.look), pattern.number);
-        const bool further = !tile.parts.empty();
-        if (further && frame.empty()) continue;
+        tile.series.emplace(series_key(pattern.look), pattern.number);
+        const bool is_later_part = !tile.parts.empty();
+        if (is_later_part && frame.empty()) continue;
         if (!frame.empty()) tile.parts.push_back(pattern.number);
-        if (further) continue;
+        if (is_later_part) continue;
         tile.width = pattern.box.width / size;
         tile.height = pattern.box.height / size;
-        const std::string over = value(pattern.look, "over");
-        if (!over.empty()) tile.over = std::stoi(over);
-        const std::string head = value(pattern.look, "head");
-        if (!head.empty()) tile.head = std::stoi(head);
-        tile.land = land_of(value(pattern.look, "walk"));
-        tile.patch = pattern.drawing == "patch";
-        tile.battlements = pattern.drawing == "town-wall" || pattern.drawing == "wall-side";
-        tile.flat = !value(pattern.look, "flat").empty();
-        tile.verge = !value(pattern.look, "verge").empty();
-        tile.closed = tile.verge || !value(pattern.look, "closed").empty();
-        tile.ground = value(pattern.look, "ground");
-        tile.under = under_of(pattern);
+        const std::string over = value_or_empty(pattern.look, "over");
+        if (!over.empty()) tile.foreground_rows = std::stoi(over);
+        const std::string head = value_or_empty(pattern.look, "head");
+        if (!head.empty()) tile.lintel_rows = std::stoi(head);
+        tile.land = land_kind(value_or_empty(pattern.look, "walk"));
+        tile.is_patch = pattern.drawing == "patch";
+        tile.has_battlements = pattern.drawing == "town-wall" || pattern.drawing == "wall-side";
+        tile.is_flat = !value_or_empty(pattern.look, "flat").empty();
+        tile.is_verge = !value_or_empty(pattern.look, "verge").empty();
+        tile.is_closed = tile.is_verge || !value_or_empty(pattern.look, "closed").empty();
+        tile.ground = value_or_empty(pattern.look, "ground");
+        tile.outer_ground = outer_ground_of(pattern);
         for (int i = 0; frame.empty() && i < tile.width * tile.height; ++i) {
-            tile.parts.push_back(pattern.number + i / tile.width * kAcross + i % tile.width);
+            tile.parts.push_back(pattern.number + i / tile.width * kTilesPerRow + i % tile.width);
         }
     }
     for (const auto& [name, pieces] : sheet.groups) {

@@ -14,37 +14,38 @@ enum Land : int { kOpen = 0, kSea = 3, kHalfWalls = 8, kWall = 20, kStairs = 23 
 
 /// Whether both lower quarters of a cell with this kind of land, where a character's feet would be,
 /// are walls. False for cells that consist only of walls (`kWall`).
-inline bool low_walls(int land) { return land == 9 || land == 14 || land == 15; }
+inline bool has_low_walls(int land) { return land == 9 || land == 14 || land == 15; }
 
 /// A drawing on a sheet of tiles.
 struct Tile {
     int width = 0, height = 0;  ///< in tiles
     std::vector<int> parts;     ///< tile numbers on the sheet, row by row
-    int over = 0;               ///< upper rows that are drawn in front of characters
-    int head = 0;               ///< upper rows of an opening that show the wall above it
+    int foreground_rows = 0;    ///< upper rows that are drawn in front of characters
+    int lintel_rows = 0;        ///< upper rows of an opening that show the wall above it
     int land = kWall;
-    bool patch = false;        ///< has drawings for all its edges
-    bool battlements = false;  ///< a wall with battlements
-    bool flat = false;         ///< part of the floor: other things can be placed on it
-    bool closed = false;       ///< a patch with an edge towards all other kinds of ground
-    bool verge = false;        ///< paths keep their edge next to this ground, for example a field
+    bool is_patch = false;         ///< has drawings for all its edges
+    bool has_battlements = false;  ///< a wall with battlements
+    bool is_flat = false;          ///< part of the floor: other things can be placed on it
+    bool is_closed = false;        ///< a patch with an edge towards all other kinds of ground
+    bool is_verge = false;  ///< paths keep their edge next to this ground, for example a field
     /// The kind of ground that the tile shows. On the world map, the kind of land to which the tile
     /// belongs, such as "far-sand" for an oasis.
     std::string ground;
-    std::string under;  ///< for a patch: the ground around it; for a wall: the ground on top of it
+    std::string
+        outer_ground;  ///< for a patch: the ground around it; for a wall: the ground on top of it
     /// Tile numbers of a series, by the key that distinguishes its drawings.
-    std::map<std::string, int> forms;
+    std::map<std::string, int> series;
     /// Whether it is a terrace: a patch on the same kind of ground, with a rim.
-    bool raised() const { return patch && ground == under; }
+    bool is_raised() const { return is_patch && ground == outer_ground; }
     /// Whether it is a wall or cliff seen from the front, two cells high.
-    bool is_face() const { return land == kWall && !patch && height == 4; }
+    bool is_face() const { return land == kWall && !is_patch && height == 4; }
     std::vector<Sheet::Piece> pieces;  ///< the parts of a group, which has no drawing itself
 };
 using Tiles = std::map<std::string, Tile, std::less<>>;
 
 /// The tile sheets of a map, which depend on its family: "m0_map03" belongs to "m0".
 struct Sheets {
-    std::filesystem::path ground, things;
+    std::filesystem::path ground, objects;
 };
 Sheets sheets_of(const std::filesystem::path& pictures, const std::string& map);
 

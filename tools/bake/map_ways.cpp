@@ -12,84 +12,88 @@ namespace {
 
 using Corner = std::pair<int, int>;  ///< upper left corner of a character, in half cells
 
-constexpr Corner kSteps[] = {{1, 0}, {0, -1}, {-1, 0}, {0, 1}};  ///< right, up, left, down
+constexpr Corner kDirections[] = {{1, 0}, {0, -1}, {-1, 0}, {0, 1}};  ///< right, up, left, down
 
-Corner spot(const Box& place) { return {2 * place.x, 2 * place.y}; }
+Corner to_corner(const Box& place) { return {2 * place.x, 2 * place.y}; }
 
 /// Returns where a character arrives after going through a door: one cell beyond its other end.
-Corner arrival(const Door& door, const Door& other_end) {
-    const auto [x, y] = spot(other_end.place);
-    return {x + 2 * kSteps[door.facing].first, y + 2 * kSteps[door.facing].second};
+Corner exit_position(const Door& door, const Door& other_end) {
+    const auto [x, y] = to_corner(other_end.bounds);
+    return {x + 2 * kDirections[door.facing].first, y + 2 * kDirections[door.facing].second};
 }
 
 /// The level of stairs, from which every other level can be reached.
 constexpr int kAnyLevel = -1;
 constexpr int kNoFloor = 255;
 
-class Ways {
+class PathFinder {
   public:
-    Ways(MapText& map, const Blocked& blocked, const CellMarks& stairs, const CellMarks& holes)
+    PathFinder(MapText& map, const BlockedCells& blocked, const CellFlags& stairs,
+               const CellFlags& holes)
         : map_(map), blocked_(blocked), stairs_(stairs), holes_(holes) {
         levels_.assign(map.height(), std::vector<int>(map.width()));
         for (int y = 0; y < map.height(); ++y) {
-            for (int x = 0; x < map.width(); ++x) levels_[y][x] = map.level(x, y);
+            for (int x = 0; x < map.width(); ++x) levels_[y][x] = map.level_at(x, y);
         }
         // Moving floors carry the party over holes.
         for (const Spot& spot : map.spots) {
             if (spot.kind == Spot::floor) floors_.push_back(spot);
         }
-        stood_.resize(std::size_t(4) * map.width() * map.height());
+        visited_levels_.resize(std::size_t(4) * map.width() * map.height());
     }
 
     void check_doors() {
-        for (const Door& door : map_.doors) check_ends(door);
+        for (const Door& door : map_.doors) check_door(door);
     }
 
     /// Checks that the party can walk away from every place where a fall, a script or a warp takes
     /// it.
     void check_arrivals() {
-        std::vector<Marked> ends = map_.arrivals;
-        for (const Led& way : map_.led) ends.push_back({0, way.to, way.line});
-        for (const Spot& hole : map_.spots) {
-            if (hole.kind == Spot::fall)
-                ends.push_back({0, {hole.to_x, hole.to_y, 1, 1}, hole.line});
+        std::vector<NumberedArea> destinations = map_.arrivals;
+        for (const ScriptedMove& move : map_.scripted_moves)
+            destinations.push_back({0, move.to, move.line});
+        for (const Spot& spot : map_.spots) {
+            if (spot.kind == Spot::fall)
+                destinations.push_back({0, {spot.to_x, spot.to_y, 1, 1}, spot.line});
         }
-        for (const auto& [number, place, line] : ends) {
-            if (!leads_on(spot(place)))
-                complain(line, "this leaves the party at a place where it is stuck", place);
+        for (const auto& [number, place, line] : destinations) {
+            if (!can_walk_away(to_corner(place)))
+                add_error(line, "this leaves the party at a place where it is stuck", place);
         }
     }
 
-    std::vector<Trouble> out_of_reach() {
-        std::vector<Trouble> missed;
-        for (const Marked& exit : map_.exits) {
-            if (&exit == map_.exits.data() || exit.number == 1) go(spot(exit.place), kAnyLevel);
+    std::vector<MapError> find_unreachable() {
+        std::vector<MapError> unreachable;
+        for (const NumberedArea& exit : map_.exits) {
+            if (&exit == map_.exits.data() || exit.number == 1)
+                visit(to_corner(exit.bounds), kAnyLevel);
         }
-        explore();
+        visit_reachable();
         for (const Door& door : map_.doors) {
-            if (!seen(spot(door.place)))
-                missed.push_back({door.line, "the door " + door.name, door.place});
+            if (!was_visited(to_corner(door.bounds)))
+                unreachable.push_back({door.line, "the door " + door.name, door.bounds});
         }
-        for (const Marked& exit : map_.exits) {
-            if (!seen(spot(exit.place))) missed.push_back({exit.line, "the exit", exit.place});
+        for (const NumberedArea& exit : map_.exits) {
+            if (!was_visited(to_corner(exit.bounds)))
+                unreachable.push_back({exit.line, "the exit", exit.bounds});
         }
-        for (const BoxText& box : map_.boxes) {
+        for (const TreasureBox& box : map_.boxes) {
             const Box cell{box.x, box.y, 1, 1};
-            const auto [x, y] = spot(cell);
-            const bool reached = std::ranges::any_of(kSteps, [&](const Corner& step) {
-                return seen({x + 2 * step.first, y + 2 * step.second});
+            const auto [x, y] = to_corner(cell);
+            const bool reached = std::ranges::any_of(kDirections, [&](const Corner& step) {
+                return was_visited({x + 2 * step.first, y + 2 * step.second});
             });
-            if (!reached) missed.push_back({box.line, "the box", cell});
+            if (!reached) unreachable.push_back({box.line, "the box", cell});
         }
-        return missed;
+        return unreachable;
     }
 
     /// Returns the whole cells on which the party can stand.
-    std::set<std::pair<int, int>> reached() const {
+    std::set<std::pair<int, int>> reached_cells() const {
         std::set<std::pair<int, int>> cells;
         for (int y = 0; y < map_.height(); ++y) {
             for (int x = 0; x < map_.width(); ++x) {
-                if (seen({2 * x, 2 * y})) cells.emplace(x, y);
+                if (was_visited({2 * x, 2 * y})) cells.emplace(x, y);
             }
         }
         return cells;
@@ -97,127 +101,136 @@ class Ways {
 
     /// Returns the exits across a road that the party can walk around. It would then walk on behind
     /// the exit, without having left the map.
-    std::vector<Trouble> walked_round() {
-        std::vector<Trouble> round;
-        for (const Marked& exit : map_.exits) {
-            const auto& [x, y, width, height] = exit.place;
+    std::vector<MapError> find_avoidable_exits() {
+        std::vector<MapError> avoidable;
+        for (const NumberedArea& exit : map_.exits) {
+            const auto& [x, y, width, height] = exit.bounds;
             if (width == height) continue;
-            const bool lies = width > height;
+            const bool is_horizontal = width > height;
             std::vector<Corner> before;
             for (int i = 0; i < std::max(width, height); ++i)
-                before.push_back({2 * (lies ? x + i : x - 1), 2 * (lies ? y - 1 : y + i)});
-            const Cells free = cells_from(before, {{2 * x, 2 * y, 2 * width, 2 * height}});
-            const bool past = std::ranges::any_of(before, [&](const Corner& at) {
-                return free.contains(lies ? std::pair{at.first / 2, y + height}
-                                          : std::pair{x + width, at.second / 2});
+                before.push_back(
+                    {2 * (is_horizontal ? x + i : x - 1), 2 * (is_horizontal ? y - 1 : y + i)});
+            const Cells reachable =
+                reachable_cells(before, {{2 * x, 2 * y, 2 * width, 2 * height}});
+            const bool can_pass = std::ranges::any_of(before, [&](const Corner& at) {
+                return reachable.contains(is_horizontal ? std::pair{at.first / 2, y + height}
+                                                        : std::pair{x + width, at.second / 2});
             });
-            if (past)
-                round.push_back({exit.line,
-                                 "the party can walk around this exit without leaving the map",
-                                 exit.place});
+            if (can_pass)
+                avoidable.push_back({exit.line,
+                                     "the party can walk around this exit without leaving the map",
+                                     exit.bounds});
         }
-        return round;
+        return avoidable;
     }
 
     /// Returns where the party, after entering the map, can get past a gate to everything behind
     /// it, or an empty string if it can't. If no exit leads to the gate, because scenes bring the
     /// party here, the search starts at the doors.
-    std::string way_past(const Gate& gate) {
-        if (gate.next.width) return way_to_next(gate);
+    std::string find_bypass(const Gate& gate) {
+        if (gate.next_bounds.width) return find_route_to_next(gate);
         std::vector<Corner> exits, doors;
-        for (const Marked& exit : map_.exits) exits.push_back(spot(exit.place));
-        for (const Door& door : map_.doors) doors.push_back(spot(door.place));
-        const auto past = way_past(gate, exits);
-        return past ? *past : way_past(gate, doors).value_or("");
+        for (const NumberedArea& exit : map_.exits) exits.push_back(to_corner(exit.bounds));
+        for (const Door& door : map_.doors) doors.push_back(to_corner(door.bounds));
+        const auto past = find_bypass(gate, exits);
+        return past ? *past : find_bypass(gate, doors).value_or("");
     }
 
   private:
     using Cells = std::set<std::pair<int, int>>;
-    static constexpr const char* kNoGap = "another place";
+    static constexpr const char* kUnknownGap = "another place";
 
     /// Whether a character at `at` triggers the scene of a place: the middle of the character has
     /// to be on it.
-    static bool begins(const Box& place, const Corner& at) {
-        return Box{place.x, place.y, place.width - 1, place.height - 1}.holds(at.first, at.second);
+    static bool triggers(const Box& bounds, const Corner& at) {
+        return Box{bounds.x, bounds.y, bounds.width - 1, bounds.height - 1}.contains(at.first,
+                                                                                     at.second);
     }
-    /// Whether a character at `at` triggers one of the scenes in `shut_`. This is also true between
-    /// two adjacent places, because nobody can pass there without stepping onto one of them.
-    bool is_shut(const Corner& at) const {
-        const auto touches = [&](const Box& place) {
-            return Box{place.x - 1, place.y - 1, place.width + 1, place.height + 1}.holds(
+    /// Whether a character at `at` triggers one of the scenes in `blocked_areas_`. This is also
+    /// true between two adjacent places, because nobody can pass there without stepping onto one of
+    /// them.
+    bool is_blocked(const Corner& at) const {
+        const auto touches = [&](const Box& bounds) {
+            return Box{bounds.x - 1, bounds.y - 1, bounds.width + 1, bounds.height + 1}.contains(
                 at.first, at.second);
         };
-        return std::ranges::any_of(shut_, [&](const Box& one) { return begins(one, at); }) ||
-               std::ranges::count_if(shut_, touches) > 1;
+        return std::ranges::any_of(blocked_areas_,
+                                   [&](const Box& area) { return triggers(area, at); }) ||
+               std::ranges::count_if(blocked_areas_, touches) > 1;
     }
-    static bool within(const Gate& gate, const std::pair<int, int>& cell) {
-        return begins(gate.place, {2 * cell.first, 2 * cell.second});
+    static bool is_on_gate(const Gate& gate, const std::pair<int, int>& cell) {
+        return triggers(gate.bounds, {2 * cell.first, 2 * cell.second});
     }
 
-    Cells cells_from(const std::vector<Corner>& starts, const std::vector<Box>& shut) {
-        shut_ = shut;
-        std::ranges::fill(stood_, 0);
-        for (const Corner& start : starts) go(start, kAnyLevel);
-        explore();
-        return reached();
+    Cells reachable_cells(const std::vector<Corner>& starts,
+                          const std::vector<Box>& blocked_areas) {
+        blocked_areas_ = blocked_areas;
+        std::ranges::fill(visited_levels_, 0);
+        for (const Corner& start : starts) visit(start, kAnyLevel);
+        visit_reachable();
+        return reached_cells();
     }
 
     /// Like the overload above, but starts from these places. Returns nothing if none of them leads
     /// to the gate.
-    std::optional<std::string> way_past(const Gate& gate, const std::vector<Corner>& starts) {
-        std::vector<Box> shut = gate.shut;
-        shut.push_back(gate.place);
-        std::optional<std::string> past;
+    std::optional<std::string> find_bypass(const Gate& gate, const std::vector<Corner>& starts) {
+        std::vector<Box> blocked_areas = gate.blocked_areas;
+        blocked_areas.push_back(gate.bounds);
+        std::optional<std::string> bypass;
         for (const Corner& start : starts) {
-            const Cells open = cells_from({start}, gate.shut);
-            if (std::ranges::none_of(open, [&](const auto& cell) { return within(gate, cell); }))
+            const Cells open = reachable_cells({start}, gate.blocked_areas);
+            if (std::ranges::none_of(open,
+                                     [&](const auto& cell) { return is_on_gate(gate, cell); }))
                 continue;
-            Cells rest = cells_from({start}, shut);
-            const std::string gap = gap_beside(gate, rest);
-            if (gap != kNoGap) rest = cells_from(with_sills(start, rest), shut);
-            const auto behind = std::ranges::count_if(open, [&](const auto& cell) {
-                return !rest.contains(cell) && !within(gate, cell);
+            Cells reachable = reachable_cells({start}, blocked_areas);
+            const std::string gap = find_gap_beside(gate, reachable);
+            if (gap != kUnknownGap)
+                reachable = reachable_cells(with_open_doors(start, reachable), blocked_areas);
+            const auto cells_behind = std::ranges::count_if(open, [&](const auto& cell) {
+                return !reachable.contains(cell) && !is_on_gate(gate, cell);
             });
-            constexpr int kDeeper = 6;  // cells; a smaller region is just a corner
-            if (behind >= kDeeper) return "";
-            past = gap;
+            constexpr int kMinRegionSize = 6;  // cells; a smaller region is just a corner
+            if (cells_behind >= kMinRegionSize) return "";
+            bypass = gap;
         }
-        return past;
+        return bypass;
     }
 
     /// Returns the start and all doors whose other end the party can reach. Such a door may open
     /// directly onto the gate. Because the door is included, the cells between this door and the
     /// gate aren't mistaken for an area behind the gate.
-    std::vector<Corner> with_sills(const Corner& start, const Cells& reached) const {
+    std::vector<Corner> with_open_doors(const Corner& start, const Cells& reached) const {
         std::vector<Corner> starts{start};
         for (const Door& door : map_.doors) {
             const Door* other = other_end(door);
-            if (other && reached.contains({other->place.x, other->place.y}))
-                starts.push_back(spot(door.place));
+            if (other && reached.contains({other->bounds.x, other->bounds.y}))
+                starts.push_back(to_corner(door.bounds));
         }
         return starts;
     }
 
     /// Returns where the party can reach the place that follows the gate without passing the gate,
     /// or an empty string if it can't.
-    std::string way_to_next(const Gate& gate) {
-        for (const Standing& one : gate.from) {
+    std::string find_route_to_next(const Gate& gate) {
+        for (const Obstacle& sender : gate.senders) {
             std::vector<Corner> beside;
-            for (const auto& [dx, dy] : kSteps) beside.push_back({one.x + 2 * dx, one.y + 2 * dy});
-            for (const auto& [x, y] : cells_from(beside, {gate.place})) {
-                if (begins(gate.next, {2 * x, 2 * y}))
+            for (const auto& [dx, dy] : kDirections)
+                beside.push_back({sender.x + 2 * dx, sender.y + 2 * dy});
+            for (const auto& [x, y] : reachable_cells(beside, {gate.bounds})) {
+                if (triggers(gate.next_bounds, {2 * x, 2 * y}))
                     return std::to_string(x) + " " + std::to_string(y) + ", coming from " +
-                           one.name;
+                           sender.name;
             }
         }
         return "";
     }
 
     /// Returns a free cell next to the gate: at one of its ends or, if both are blocked, on one of
-    /// its long sides. Returns `kNoGap` if there is none.
-    static std::string gap_beside(const Gate& gate, const Cells& free) {
-        const Box at{gate.place.x / 2, gate.place.y / 2, (gate.place.width + 1) / 2,
-                     (gate.place.height + 1) / 2};
+    /// its long sides. Returns `kUnknownGap` if there is none.
+    static std::string find_gap_beside(const Gate& gate, const Cells& free) {
+        const Box at{gate.bounds.x / 2, gate.bounds.y / 2, (gate.bounds.width + 1) / 2,
+                     (gate.bounds.height + 1) / 2};
         std::vector<std::pair<int, int>> beside;
         const auto sides = [&] {
             for (int y = at.y; y < at.y + at.height; ++y)
@@ -229,12 +242,12 @@ class Ways {
         if (at.width < at.height) sides();
         const auto gap =
             std::ranges::find_if(beside, [&](const auto& cell) { return free.contains(cell); });
-        if (gap == beside.end()) return kNoGap;
+        if (gap == beside.end()) return kUnknownGap;
         return std::to_string(gap->first) + " " + std::to_string(gap->second);
     }
 
-    void complain(int line, const std::string& what, const Box& place) {
-        map_.troubles.push_back({line, what, place});
+    void add_error(int line, const std::string& message, const Box& bounds) {
+        map_.errors.push_back({line, message, bounds});
     }
 
     const Door* other_end(const Door& door) const {
@@ -244,39 +257,41 @@ class Ways {
         return nullptr;
     }
 
-    void check_ends(const Door& door) {
+    void check_door(const Door& door) {
         const auto ends = std::ranges::count(map_.doors, door.name, &Door::name);
         const Door* other = other_end(door);
         if (ends != 2) {
-            complain(door.line,
-                     ends == 1 ? "the door " + door.name +
-                                     " leads nowhere; give another door or a room the same name"
-                               : "more than two doors are called " + door.name +
-                                     ", but only two can be connected",
-                     door.place);
+            add_error(door.line,
+                      ends == 1 ? "the door " + door.name +
+                                      " leads nowhere; give another door or a room the same name"
+                                : "more than two doors are called " + door.name +
+                                      ", but only two can be connected",
+                      door.bounds);
             return;
         }
-        const auto [x, y] = arrival(door, *other);
-        if (blocked_.for_person(x, y))
-            complain(other->line, "the cell behind the door " + door.name + " is blocked",
-                     other->place);
+        const auto [x, y] = exit_position(door, *other);
+        if (blocked_.is_blocked_for_character(x, y))
+            add_error(other->line, "the cell behind the door " + door.name + " is blocked",
+                      other->bounds);
     }
 
     /// Whether a character coming from `level` fits here. `level` is set to the character's new
     /// level.
-    bool fits(const Corner& at, int& level) const {
+    bool can_stand(const Corner& at, int& level) const {
         bool on_stairs = false;
         int lowest = 0, highest = kNoFloor;  // the range that all cells below the character allow
         for (int quarter = 0; quarter < 4; ++quarter) {
             const int half_x = at.first + quarter % 2, half_y = at.second + quarter / 2;
             const int x = half_x / 2, y = half_y / 2;
             if (half_x < 0 || half_y < 0 || x >= map_.width() || y >= map_.height()) return false;
-            const bool under = map_.crossing(x, y) && level != kAnyLevel && level < levels_[y][x];
-            const bool carried = std::ranges::any_of(floors_, [&](const Spot& floor) {
-                return floor.place.holds(x, y) || (floor.to_x == x && floor.to_y == y);
+            const bool is_under_bridge =
+                map_.is_crossing(x, y) && level != kAnyLevel && level < levels_[y][x];
+            const bool is_on_moving_floor = std::ranges::any_of(floors_, [&](const Spot& floor) {
+                return floor.bounds.contains(x, y) || (floor.to_x == x && floor.to_y == y);
             });
-            if (blocked_.at(half_x, half_y) && !under && !carried) return false;
-            if (under) continue;
+            if (blocked_.is_blocked(half_x, half_y) && !is_under_bridge && !is_on_moving_floor)
+                return false;
+            if (is_under_bridge) continue;
             if (stairs_[y][x]) {
                 on_stairs = true;
             } else {
@@ -298,103 +313,106 @@ class Ways {
     std::size_t index(const Corner& at) const {
         return std::size_t(at.second) * 2 * map_.width() + at.first;
     }
-    bool seen(const Corner& at) const {
+    bool was_visited(const Corner& at) const {
         const bool inside = at.first >= 0 && at.second >= 0 && at.first < 2 * map_.width() &&
                             at.second < 2 * map_.height();
-        return inside && stood_[index(at)];
+        return inside && visited_levels_[index(at)];
     }
 
-    void go(const Corner& at, int level) {
-        if (!fits(at, level)) return;
-        if (is_shut(at)) return;
-        const unsigned mark = 1u << (level + 1);
-        unsigned& stood = stood_[index(at)];
-        if (stood & mark) return;
-        stood |= mark;
-        next_.emplace_back(at, level);
+    void visit(const Corner& at, int level) {
+        if (!can_stand(at, level)) return;
+        if (is_blocked(at)) return;
+        const unsigned level_bit = 1u << (level + 1);
+        unsigned& levels = visited_levels_[index(at)];
+        if (levels & level_bit) return;
+        levels |= level_bit;
+        queue_.emplace_back(at, level);
     }
 
     /// Jumps down from a ledge or off the edge of a higher level.
-    void jump(const Corner& from, int level) {
-        constexpr int kLongest = 2;
+    void jump_down(const Corner& from, int level) {
+        constexpr int kMaxJump = 2;
         if (level == kAnyLevel || from.second % 2) return;
-        if (map_.crossing(from.first / 2, from.second / 2)) return;
-        for (int cells = 1; cells <= kLongest; ++cells) {
+        if (map_.is_crossing(from.first / 2, from.second / 2)) return;
+        for (int cells = 1; cells <= kMaxJump; ++cells) {
             const Corner to{from.first, from.second + 2 * cells};
-            int there = kAnyLevel;
-            if (fits(to, there)) {
-                if (there != kAnyLevel && there < level) go(to, there);
+            int new_level = kAnyLevel;
+            if (can_stand(to, new_level)) {
+                if (new_level != kAnyLevel && new_level < level) visit(to, new_level);
                 return;
             }
         }
     }
 
     /// Falls into a hole next to this place that leads further down.
-    void fall(const Corner& from) {
-        for (const auto& [dx, dy] : kSteps) {
+    void fall_into_holes(const Corner& from) {
+        for (const auto& [dx, dy] : kDirections) {
             const int x = from.first / 2 + dx, y = from.second / 2 + dy;
             if (x < 0 || y < 0 || x >= map_.width() || y >= map_.height() || !holes_[y][x])
                 continue;
             for (const Spot& spot : map_.spots) {
-                if (spot.kind == Spot::fall && spot.place.holds(x, y))
-                    go({2 * spot.to_x, 2 * spot.to_y}, kAnyLevel);
+                if (spot.kind == Spot::fall && spot.bounds.contains(x, y))
+                    visit({2 * spot.to_x, 2 * spot.to_y}, kAnyLevel);
             }
         }
     }
 
     /// Rides a moving floor or a rail from one end to the other, and follows the routes on which
     /// scripts move characters.
-    void ride(const Corner& from) {
-        for (const Spot& way : map_.spots) {
-            if (way.kind != Spot::floor && way.kind != Spot::rail) continue;
-            const Corner start = spot(way.place), end{2 * way.to_x, 2 * way.to_y};
-            if (from == start) go(end, kAnyLevel);
-            if (from == end) go(start, kAnyLevel);
+    void follow_rides(const Corner& from) {
+        for (const Spot& route : map_.spots) {
+            if (route.kind != Spot::floor && route.kind != Spot::rail) continue;
+            const Corner start = to_corner(route.bounds), end{2 * route.to_x, 2 * route.to_y};
+            if (from == start) visit(end, kAnyLevel);
+            if (from == end) visit(start, kAnyLevel);
         }
-        for (const Led& way : map_.led) {
-            if (from == spot(way.from)) go(spot(way.to), kAnyLevel);
+        for (const ScriptedMove& route : map_.scripted_moves) {
+            if (from == to_corner(route.from)) visit(to_corner(route.to), kAnyLevel);
         }
     }
 
-    bool leads_on(const Corner& from) {
+    bool can_walk_away(const Corner& from) {
         // If the party can reach only this many positions, in half cells, it is stuck. An area of 2
         // × 2 whole cells has more.
-        constexpr int kCorner = 8;
-        std::ranges::fill(stood_, 0);
-        go(from, kAnyLevel);
-        explore(kCorner);
-        const bool more = !next_.empty();
-        next_.clear();
-        return more;
+        constexpr int kMaxStuckPositions = 8;
+        std::ranges::fill(visited_levels_, 0);
+        visit(from, kAnyLevel);
+        visit_reachable(kMaxStuckPositions);
+        const bool has_more = !queue_.empty();
+        queue_.clear();
+        return has_more;
     }
 
-    /// Visits all places that can be reached from the starting points, but at most `most` of them.
-    void explore(int most = std::numeric_limits<int>::max()) {
-        for (; !next_.empty() && most-- > 0; next_.pop_front()) {
-            const auto [here, level] = next_.front();
-            for (const auto& [dx, dy] : kSteps) go({here.first + dx, here.second + dy}, level);
+    /// Visits all places that can be reached from the starting points, but at most `max_count` of
+    /// them.
+    void visit_reachable(int max_count = std::numeric_limits<int>::max()) {
+        for (; !queue_.empty() && max_count-- > 0; queue_.pop_front()) {
+            const auto [position, level] = queue_.front();
+            for (const auto& [dx, dy] : kDirections)
+                visit({position.first + dx, position.second + dy}, level);
             for (const Door& door : map_.doors) {
                 const Door* other = other_end(door);
-                if (other && spot(door.place) == here) go(arrival(door, *other), kAnyLevel);
+                if (other && to_corner(door.bounds) == position)
+                    visit(exit_position(door, *other), kAnyLevel);
             }
-            jump(here, level);
-            fall(here);
-            ride(here);
+            jump_down(position, level);
+            fall_into_holes(position);
+            follow_rides(position);
         }
     }
 
     MapText& map_;
-    const Blocked& blocked_;
-    const CellMarks &stairs_, &holes_;
+    const BlockedCells& blocked_;
+    const CellFlags &stairs_, &holes_;
     std::vector<std::vector<int>> levels_;
     std::vector<Spot> floors_;
-    std::vector<Box> shut_;  ///< places that can't be passed, in half cells
+    std::vector<Box> blocked_areas_;  ///< places that can't be passed, in half cells
     /// For each half cell, a bit for every level on which a character can stand there.
-    std::vector<unsigned> stood_;
-    std::deque<std::pair<Corner, int>> next_;
+    std::vector<unsigned> visited_levels_;
+    std::deque<std::pair<Corner, int>> queue_;
 };
 
-void stand(Blocked& blocked, int x, int y) {
+void block_cell(BlockedCells& blocked, int x, int y) {
     for (int quarter = 0; quarter < 4; ++quarter)
         blocked.set(x + quarter % 2, y + quarter / 2, true);
 }
@@ -402,55 +420,59 @@ void stand(Blocked& blocked, int x, int y) {
 /// Finds the people who block the path to a door, an exit, a box or an area that is large enough
 /// that players will want to go there. The people are placed one after the other, because two
 /// people may block a path together.
-void find_who_shuts(MapText& map, Blocked blocked, const CellMarks& stairs, const CellMarks& holes,
-                    std::size_t missed) {
-    constexpr std::size_t kCorner = 6;  // cells; a larger region counts as open ground
-    Blocked crowded = blocked;
-    for (const Standing& one : map.people) stand(crowded, one.x, one.y);
-    Ways among(map, crowded, stairs, holes);
-    std::set<std::pair<int, int>> open = map.reached;
-    if (among.out_of_reach().size() == missed &&
-        among.reached().size() + map.people.size() + kCorner >= open.size())
+void find_blocking_people(MapText& map, BlockedCells blocked, const CellFlags& stairs,
+                          const CellFlags& holes, std::size_t unreachable_count) {
+    constexpr std::size_t kMaxIgnoredCells = 6;  // cells; a larger region counts as open ground
+    BlockedCells blocked_by_people = blocked;
+    for (const Obstacle& person : map.people) block_cell(blocked_by_people, person.x, person.y);
+    PathFinder all_people(map, blocked_by_people, stairs, holes);
+    std::set<std::pair<int, int>> open = map.reachable_cells;
+    if (all_people.find_unreachable().size() == unreachable_count &&
+        all_people.reached_cells().size() + map.people.size() + kMaxIgnoredCells >= open.size())
         return;
-    for (Standing& one : map.people) {
-        stand(blocked, one.x, one.y);
-        Ways ways(map, blocked, stairs, holes);
-        const std::vector<Trouble> now = ways.out_of_reach();
-        std::set<std::pair<int, int>> left = ways.reached(), lost;
-        std::ranges::set_difference(open, left, std::inserter(lost, lost.end()));
-        if (now.size() > missed)
-            one.shuts = now[0].what + " (cell " + std::to_string(now[0].place.x) + " " +
-                        std::to_string(now[0].place.y) + ")";
-        else if (lost.size() > kCorner)
-            one.shuts = "the open ground around " + std::to_string(lost.begin()->first) + " " +
-                        std::to_string(lost.begin()->second);
-        missed = now.size();
-        open = std::move(left);
+    for (Obstacle& person : map.people) {
+        block_cell(blocked, person.x, person.y);
+        PathFinder finder(map, blocked, stairs, holes);
+        const std::vector<MapError> unreachable = finder.find_unreachable();
+        std::set<std::pair<int, int>> reachable = finder.reached_cells(), lost_cells;
+        std::ranges::set_difference(open, reachable, std::inserter(lost_cells, lost_cells.end()));
+        if (unreachable.size() > unreachable_count)
+            person.blocked_place = unreachable[0].message + " (cell " +
+                                   std::to_string(unreachable[0].bounds.x) + " " +
+                                   std::to_string(unreachable[0].bounds.y) + ")";
+        else if (lost_cells.size() > kMaxIgnoredCells)
+            person.blocked_place = "the open ground around " +
+                                   std::to_string(lost_cells.begin()->first) + " " +
+                                   std::to_string(lost_cells.begin()->second);
+        unreachable_count = unreachable.size();
+        open = std::move(reachable);
     }
 }
 
 }  // namespace
 
-void check_ways(MapText& map, Blocked blocked, const CellMarks& stairs, const CellMarks& holes) {
-    for (const BoxText& box : map.boxes) {
+void check_reachability(MapText& map, BlockedCells blocked, const CellFlags& stairs,
+                        const CellFlags& holes) {
+    for (const TreasureBox& box : map.boxes) {
         const Box cell{box.x, box.y, 1, 1};
-        if (blocked.for_person(2 * box.x, 2 * box.y))
-            map.troubles.push_back({box.line, "this box is inside a wall or a thing", cell});
-        stand(blocked, 2 * box.x, 2 * box.y);
+        if (blocked.is_blocked_for_character(2 * box.x, 2 * box.y))
+            map.errors.push_back({box.line, "this box is inside a wall or a thing", cell});
+        block_cell(blocked, 2 * box.x, 2 * box.y);
     }
-    Ways ways(map, blocked, stairs, holes);
-    ways.check_doors();
-    Ways(map, blocked, stairs, holes).check_arrivals();
-    const std::vector<Trouble> missed = ways.out_of_reach();
-    map.reached = ways.reached();
-    for (const auto& [line, what, place] : missed)
-        map.troubles.push_back({line, "the party can't reach " + what, place});
-    std::ranges::copy(ways.walked_round(), std::back_inserter(map.troubles));
-    if (!map.people.empty()) find_who_shuts(map, blocked, stairs, holes, missed.size());
+    PathFinder finder(map, blocked, stairs, holes);
+    finder.check_doors();
+    PathFinder(map, blocked, stairs, holes).check_arrivals();
+    const std::vector<MapError> unreachable = finder.find_unreachable();
+    map.reachable_cells = finder.reached_cells();
+    for (const auto& [line, what, place] : unreachable)
+        map.errors.push_back({line, "the party can't reach " + what, place});
+    std::ranges::copy(finder.find_avoidable_exits(), std::back_inserter(map.errors));
+    if (!map.people.empty()) find_blocking_people(map, blocked, stairs, holes, unreachable.size());
     for (Gate& gate : map.gates) {
-        Blocked crowded = blocked;
-        for (const Standing& one : gate.people) stand(crowded, one.x, one.y);
-        gate.past = Ways(map, crowded, stairs, holes).way_past(gate);
+        BlockedCells blocked_by_people = blocked;
+        for (const Obstacle& person : gate.people)
+            block_cell(blocked_by_people, person.x, person.y);
+        gate.bypass = PathFinder(map, blocked_by_people, stairs, holes).find_bypass(gate);
     }
 }
 

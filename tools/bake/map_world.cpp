@@ -10,41 +10,41 @@ namespace bake {
 namespace {
 
 constexpr int kEmpty = -1;
-constexpr int kUpperTiles = 1156;  ///< the landmarks' first tile in the file of land kinds
-constexpr int kLandsHead = 140;
+constexpr int kFirstLandmarkTile = 1156;  ///< the landmarks' first tile in the file of land kinds
+constexpr int kLandFileHeader = 140;
 
 class WorldCompiler {
   public:
-    WorldCompiler(const MapText& map, const Tiles& ground, const Tiles& things)
-        : map_(map), ground_(ground), things_(things) {}
+    WorldCompiler(const MapText& map, const Tiles& ground, const Tiles& objects)
+        : map_(map), ground_(ground), objects_(objects) {}
 
     MapFiles compile() const {
         std::string ground;
-        add16(ground, map_.width());
-        add16(ground, map_.height());
+        append_int16(ground, map_.width());
+        append_int16(ground, map_.height());
         std::string landmarks = ground;
         for (int y = 0; y < map_.height(); ++y) {
-            for (int x = 0; x < map_.width(); ++x) add16(ground, ground_at(x, y));
+            for (int x = 0; x < map_.width(); ++x) append_int16(ground, ground_at(x, y));
         }
         landmarks.resize(ground.size(), static_cast<char>(kEmpty));
-        for (const Thing& thing : map_.things) place(landmarks, thing);
-        lay_roads(landmarks);
+        for (const MapObject& object : map_.objects) place_landmark(landmarks, object);
+        add_roads(landmarks);
         return {{"_mp", ground}, {"_1_mp", landmarks}, {"_cel_mp", lands_file()}};
     }
 
   private:
     int ground_at(int x, int y) const {
         const Tile& tile = ground_tile(map_, ground_, x, y);
-        const std::string& edges = map_.letters.at(letter_at(map_, x, y)).middle;
-        if (edges.empty()) return standing(tile, x, y);
-        return tile.land == kSea ? shore(tile, coast(edges, x, y), x, y)
-                                 : region(tile, edges, x, y);
+        const std::string& edges = map_.letters.at(letter_at(map_, x, y)).inner_tile;
+        if (edges.empty()) return varied_tile(tile, x, y);
+        return tile.land == kSea ? shore_tile(tile, shore_kind(edges, x, y), x, y)
+                                 : region_tile(tile, edges, x, y);
     }
 
     /// Returns the kind of shore, which matches the adjacent land. If there are two kinds of land,
-    /// or only cliffs, returns `told`, the kind that the map's text gives for this letter of the
-    /// sea.
-    std::string coast(const std::string& told, int x, int y) const {
+    /// or only cliffs, returns `fallback`, the kind that the map's text gives for this letter of
+    /// the sea.
+    std::string shore_kind(const std::string& fallback, int x, int y) const {
         const auto kinds = [&](std::initializer_list<Box> around) {
             std::set<std::string> found;
             for (const Box& to : around) {
@@ -56,21 +56,22 @@ class WorldCompiler {
             }
             return found;
         };
-        const auto beside = kinds({{0, -1}, {1, 0}, {0, 1}, {-1, 0}});
-        const auto near = beside.empty() ? kinds({{-1, -1}, {1, -1}, {-1, 1}, {1, 1}}) : beside;
-        return near.size() == 1 ? *near.begin() : told;
+        const auto adjacent = kinds({{0, -1}, {1, 0}, {0, 1}, {-1, 0}});
+        const auto nearest =
+            adjacent.empty() ? kinds({{-1, -1}, {1, -1}, {-1, 1}, {1, 1}}) : adjacent;
+        return nearest.size() == 1 ? *nearest.begin() : fallback;
     }
 
     /// Returns the tile for land, which varies from cell to cell. Woods and mountains have no upper
     /// edge if the cell above is of the same kind.
-    int standing(const Tile& tile, int x, int y) const {
-        constexpr int kLooks = 4;
-        const bool closed = letter_at(map_, x, y - 1) == letter_at(map_, x, y);
-        const unsigned mixed = (x * 73856093U ^ y * 19349663U) * 2654435761U;
-        for (int look = static_cast<int>(mixed >> 30) % kLooks; look >= 0; --look) {
-            for (const char* above : {closed ? " 1" : " 0", " "}) {
-                const auto found = tile.forms.find(std::to_string(look) + above);
-                if (found != tile.forms.end()) return found->second;
+    int varied_tile(const Tile& tile, int x, int y) const {
+        constexpr int kVariants = 4;
+        const bool is_same_above = letter_at(map_, x, y - 1) == letter_at(map_, x, y);
+        const unsigned hash = (x * 73856093U ^ y * 19349663U) * 2654435761U;
+        for (int variant = static_cast<int>(hash >> 30) % kVariants; variant >= 0; --variant) {
+            for (const char* above : {is_same_above ? " 1" : " 0", " "}) {
+                const auto found = tile.series.find(std::to_string(variant) + above);
+                if (found != tile.series.end()) return found->second;
             }
         }
         return tile.parts[0];
@@ -84,191 +85,202 @@ class WorldCompiler {
 
     /// Returns the tile for sea. It depends on where there is land at each of its four corners:
     /// 0 = none, 1 = beside the cell, 2 = above or below it, 3 = both, 4 = only diagonally.
-    int shore(const Tile& sea, const std::string& edges, int x, int y) const {
+    int shore_tile(const Tile& sea, const std::string& edges, int x, int y) const {
         std::string form;
         for (int corner = 0; corner < 4; ++corner) {
             const int dx = corner % 2 ? 1 : -1, dy = corner / 2 ? 1 : -1;
             const int sides = is_land(x + dx, y) + 2 * is_land(x, y + dy);
             form += static_cast<char>('0' + (sides == 0 && is_land(x + dx, y + dy) ? 4 : sides));
         }
-        return form == "0000" ? open_sea(sea, x, y) : form_of(edges, form, x, y);
+        return form == "0000" ? open_sea_tile(sea, x, y) : tile_in_series(edges, form, x, y);
     }
 
     /// Returns the tile for open sea, which occasionally shows some detail. The world map wraps
     /// around, so its edges have to match.
-    int open_sea(const Tile& sea, int x, int y) const {
-        constexpr int kSame = 18, kMost = 4096;
-        constexpr std::array kShares{90, 130, 142, 145};  // cumulative, out of kMost
-        const auto sights = ground_.find("open-sea");
-        const unsigned column = x % (map_.width() - kSame), row = y % (map_.height() - kSame);
-        const unsigned mixed = (column * 73856093U ^ row * 19349663U) * 2654435761U;
-        const int chance = static_cast<int>(mixed >> 20) % kMost;
-        const auto look = std::ranges::upper_bound(kShares, chance) - kShares.begin();
-        if (sights == ground_.end() || look == std::ssize(kShares)) return sea.parts[0];
-        return form_of("open-sea", look ? std::to_string(look) + ' ' : " ", x, y);
+    int open_sea_tile(const Tile& sea, int x, int y) const {
+        constexpr int kWrapWidth = 18, kChanceRange = 4096;
+        constexpr std::array kVariantLimits{90, 130, 142, 145};  // cumulative, out of kMost
+        const auto details = ground_.find("open-sea");
+        const unsigned column = x % (map_.width() - kWrapWidth),
+                       row = y % (map_.height() - kWrapWidth);
+        const unsigned hash = (column * 73856093U ^ row * 19349663U) * 2654435761U;
+        const int chance = static_cast<int>(hash >> 20) % kChanceRange;
+        const auto variant =
+            std::ranges::upper_bound(kVariantLimits, chance) - kVariantLimits.begin();
+        if (details == ground_.end() || variant == std::ssize(kVariantLimits)) return sea.parts[0];
+        return tile_in_series("open-sea", variant ? std::to_string(variant) + ' ' : " ", x, y);
     }
 
     /// Returns the tile for a region. A region has tiles for its corners, its sides and its middle.
     /// If only a diagonal neighbour belongs to other land, a tile from `bends` shows that land in
     /// one corner. Cliffs count as part of every region.
-    int region(const Tile& tile, const std::string& bends, int x, int y) const {
-        const auto same = [&](int dx, int dy) {
+    int region_tile(const Tile& tile, const std::string& bends, int x, int y) const {
+        const auto is_same_region = [&](int dx, int dy) {
             const std::string& beside = ground_tile(map_, ground_, x + dx, y + dy).ground;
             return beside == tile.ground || beside == "any" || !is_land(x + dx, y + dy);
         };
-        const auto piece = [](bool before, bool after) {
+        const auto tile_offset = [](bool before, bool after) {
             return !before ? "0" : after ? "30" : "60";
         };
-        const std::string across = piece(same(-1, 0), same(1, 0)),
-                          down = piece(same(0, -1), same(0, 1));
-        if (across == "30" && down == "30") {
-            if (!same(-1, -1)) return form_of(bends, " ", x, y);
-            if (!same(1, -1)) return form_of(bends, "60 ", x, y);
-            if (!same(-1, 1)) return form_of(bends, " 60", x, y);
-            if (!same(1, 1)) return form_of(bends, "60 60", x, y);
+        const std::string column = tile_offset(is_same_region(-1, 0), is_same_region(1, 0)),
+                          row = tile_offset(is_same_region(0, -1), is_same_region(0, 1));
+        if (column == "30" && row == "30") {
+            if (!is_same_region(-1, -1)) return tile_in_series(bends, " ", x, y);
+            if (!is_same_region(1, -1)) return tile_in_series(bends, "60 ", x, y);
+            if (!is_same_region(-1, 1)) return tile_in_series(bends, " 60", x, y);
+            if (!is_same_region(1, 1)) return tile_in_series(bends, "60 60", x, y);
         }
-        return tile.forms.at(across + ' ' + down);
+        return tile.series.at(column + ' ' + row);
     }
 
-    int form_of(const std::string& name, const std::string& form, int x, int y) const {
+    int tile_in_series(const std::string& name, const std::string& form, int x, int y) const {
         const auto tile = ground_.find(name);
         if (tile == ground_.end()) fail_at(x, y, "there is no ground tile " + name);
-        const auto found = tile->second.forms.find(form);
-        if (found == tile->second.forms.end())
+        const auto found = tile->second.series.find(form);
+        if (found == tile->second.series.end())
             fail_at(x, y, "the tile " + name + " has no drawing that fits the cells around it");
         return found->second;
     }
 
-    static bool taken(const std::string& layer, std::size_t cell) {
+    static bool is_occupied(const std::string& layer, std::size_t cell) {
         return layer[4 + 2 * cell] != kEmpty || layer[5 + 2 * cell] != kEmpty;
     }
 
     /// Connects each road with the roads next to it. A road with an open end is connected to the
     /// gate of a place next to it.
-    void lay_roads(std::string& layer) const {
-        const std::string places = layer;
-        const auto gates = this->gates();
+    void add_roads(std::string& layer) const {
+        const std::string landmarks = layer;
+        const auto gates = this->gate_cells();
         const auto cell = [&](int x, int y) { return std::size_t(y) * map_.width() + x; };
         constexpr Box kBeside[] = {{0, -1}, {1, 0}, {0, 1}, {-1, 0}};
         for (const auto& [x, y] : map_.roads) {
-            if (taken(places, cell(x, y))) continue;
+            if (is_occupied(landmarks, cell(x, y))) continue;
             std::string form(4, '0');
-            const auto join = [&](const std::set<std::pair<int, int>>& others) {
+            const auto connect = [&](const std::set<std::pair<int, int>>& others) {
                 for (int side = 0; side < 4; ++side) {
-                    const bool there = others.contains({x + kBeside[side].x, y + kBeside[side].y});
-                    if (there) form[side] = '1';
+                    const bool is_neighbour =
+                        others.contains({x + kBeside[side].x, y + kBeside[side].y});
+                    if (is_neighbour) form[side] = '1';
                 }
             };
-            join(map_.roads);
+            connect(map_.roads);
             // The end of a road is connected to every gate beside it. A road that already connects
             // two or more neighbours is only connected to a gate directly above it.
             if (std::ranges::count(form, '1') < 2) {
-                join(gates);
+                connect(gates);
             } else if (gates.contains({x, y - 1})) {
                 form[0] = '1';
             }
-            const auto tile = things_.find("road");
-            if (tile == things_.end() || !tile->second.forms.contains(form))
+            const auto tile = objects_.find("road");
+            if (tile == objects_.end() || !tile->second.series.contains(form))
                 fail_at(x, y, "there is no drawing for a road that connects these cells");
-            put(layer, x, y, tile->second.forms.at(form));
+            set_tile(layer, x, y, tile->second.series.at(form));
         }
-        lead_to_gates(layer, places);
+        add_roads_to_gates(layer, landmarks);
     }
 
     /// Leads roads to gates that are two cells wide, between these two cells.
-    void lead_to_gates(std::string& layer, const std::string& places) const {
-        const auto tile = things_.find("road-to-gate");
-        if (tile == things_.end()) return;
+    void add_roads_to_gates(std::string& layer, const std::string& landmarks) const {
+        const auto tile = objects_.find("road-to-gate");
+        if (tile == objects_.end()) return;
         const auto road = [&](int x, int y) { return map_.roads.contains({x, y}); };
-        for (const Thing& thing : map_.things) {
-            const auto place = things_.find(thing.name);
-            if (place == things_.end() || !is_entered(thing.name) || place->second.width != 2)
+        for (const MapObject& object : map_.objects) {
+            const auto place = objects_.find(object.name);
+            if (place == objects_.end() || !can_be_entered(object.name) || place->second.width != 2)
                 continue;
-            const int x = thing.x / 2, y = thing.y / 2 + place->second.height;
-            const bool beside = road(x + 1, y);
-            if (!road(x, y) || taken(places, std::size_t(y) * map_.width() + x + 1)) continue;
-            const bool west = road(x - 1, y), below = road(x, y + 1);
-            const bool on = beside && road(x + 2, y) && !road(x + 1, y + 1);
-            const bool past = west && on && !below;
-            if (!past && (west + below + beside != 1 || (beside && !on))) continue;
-            const std::string from = past ? "past" : west ? "west" : below ? "below" : "east";
-            put(layer, x, y, tile->second.forms.at(from + "left"));
-            put(layer, x + 1, y, tile->second.forms.at(from + "right"));
+            const int x = object.x / 2, y = object.y / 2 + place->second.height;
+            const bool continues_east = road(x + 1, y);
+            if (!road(x, y) || is_occupied(landmarks, std::size_t(y) * map_.width() + x + 1))
+                continue;
+            const bool comes_from_west = road(x - 1, y), comes_from_below = road(x, y + 1);
+            const bool leads_on_east = continues_east && road(x + 2, y) && !road(x + 1, y + 1);
+            const bool passes_gate = comes_from_west && leads_on_east && !comes_from_below;
+            if (!passes_gate && (comes_from_west + comes_from_below + continues_east != 1 ||
+                                 (continues_east && !leads_on_east)))
+                continue;
+            const std::string from = passes_gate        ? "past"
+                                     : comes_from_west  ? "west"
+                                     : comes_from_below ? "below"
+                                                        : "east";
+            set_tile(layer, x, y, tile->second.series.at(from + "left"));
+            set_tile(layer, x + 1, y, tile->second.series.at(from + "right"));
         }
     }
 
     /// Whether the party can enter a landmark, or only walk past it.
-    static bool is_entered(std::string_view name) { return name.starts_with("see-"); }
+    static bool can_be_entered(std::string_view name) { return name.starts_with("see-"); }
 
     /// Returns the cells through which the party enters places: the middle of their lowest rows.
-    std::set<std::pair<int, int>> gates() const {
+    std::set<std::pair<int, int>> gate_cells() const {
         std::set<std::pair<int, int>> gates;
-        for (const Thing& thing : map_.things) {
-            const auto tile = things_.find(thing.name);
-            if (tile == things_.end() || !is_entered(thing.name)) continue;
-            gates.emplace(thing.x / 2 + (tile->second.width - 1) / 2,
-                          thing.y / 2 + tile->second.height - 1);
+        for (const MapObject& object : map_.objects) {
+            const auto tile = objects_.find(object.name);
+            if (tile == objects_.end() || !can_be_entered(object.name)) continue;
+            gates.emplace(object.x / 2 + (tile->second.width - 1) / 2,
+                          object.y / 2 + tile->second.height - 1);
         }
         return gates;
     }
 
-    void put(std::string& layer, int x, int y, int tile) const {
+    void set_tile(std::string& layer, int x, int y, int tile) const {
         std::string number;
-        add16(number, tile);
+        append_int16(number, tile);
         layer.replace(4 + 2 * (std::size_t(y) * map_.width() + x), 2, number);
     }
 
-    void place(std::string& layer, const Thing& thing) const {
-        const int left = thing.x / 2, top = thing.y / 2;
-        const auto tile = things_.find(thing.name);
-        if (tile == things_.end()) fail_at(left, top, "there is no thing " + thing.name);
+    void place_landmark(std::string& layer, const MapObject& object) const {
+        const int left = object.x / 2, top = object.y / 2;
+        const auto tile = objects_.find(object.name);
+        if (tile == objects_.end()) fail_at(left, top, "there is no thing " + object.name);
         for (int i = 0; i < tile->second.width * tile->second.height; ++i) {
             const int x = left + i % tile->second.width, y = top + i / tile->second.width;
             if (x < 0 || y < 0 || x >= map_.width() || y >= map_.height())
-                fail_at(x, y, thing.name + " reaches beyond the edge of the map");
-            put(layer, x, y, tile->second.parts[i]);
+                fail_at(x, y, object.name + " reaches beyond the edge of the map");
+            set_tile(layer, x, y, tile->second.parts[i]);
         }
     }
 
     /// Returns the kind of land of every tile. The party enters a landmark through its gate, in the
     /// middle of its lowest row. A gate may be two cells wide.
     std::string lands_file() const {
-        std::string file(kLandsHead + 2 * kUpperTiles, static_cast<char>(kWall));
-        const auto set = [&](int number, int land) {
-            file[kLandsHead + number] = static_cast<char>(land);
+        std::string file(kLandFileHeader + 2 * kFirstLandmarkTile, static_cast<char>(kWall));
+        const auto set_land = [&](int number, int land) {
+            file[kLandFileHeader + number] = static_cast<char>(land);
         };
-        int first_sea = kUpperTiles;
+        int first_sea = kFirstLandmarkTile;
         for (const auto& [name, tile] : ground_) {
-            for (const auto& [form, number] : tile.forms) {
-                set(number, tile.land);
+            for (const auto& [form, number] : tile.series) {
+                set_land(number, tile.land);
                 if (tile.land == kSea) first_sea = std::min(first_sea, number);
             }
         }
         // The game takes the first sea tile as the border between land and sea and doesn't treat it
         // as sea. Therefore an unused tile is put in front.
-        for (int spare = first_sea - 1; spare >= 0; --spare) {
-            if (used(spare)) continue;
-            set(spare, kSea);
+        for (int unused = first_sea - 1; unused >= 0; --unused) {
+            if (is_used(unused)) continue;
+            set_land(unused, kSea);
             break;
         }
-        for (const auto& [name, tile] : things_) {
-            if (!is_entered(name)) {
-                for (const int number : tile.parts) set(kUpperTiles + number, tile.land);
-                for (const auto& [form, number] : tile.forms) set(kUpperTiles + number, tile.land);
+        for (const auto& [name, tile] : objects_) {
+            if (!can_be_entered(name)) {
+                for (const int number : tile.parts)
+                    set_land(kFirstLandmarkTile + number, tile.land);
+                for (const auto& [form, number] : tile.series)
+                    set_land(kFirstLandmarkTile + number, tile.land);
                 continue;
             }
-            for (const auto& [form, number] : tile.forms) {
-                if (tile.height == 1) set(kUpperTiles + number, kOpen);
+            for (const auto& [form, number] : tile.series) {
+                if (tile.height == 1) set_land(kFirstLandmarkTile + number, kOpen);
             }
             const int gate = tile.width * (tile.height - 1) + (tile.width - 1) / 2;
-            set(kUpperTiles + tile.parts[gate], kOpen);
-            if (tile.width == 2) set(kUpperTiles + tile.parts[gate + 1], kOpen);
+            set_land(kFirstLandmarkTile + tile.parts[gate], kOpen);
+            if (tile.width == 2) set_land(kFirstLandmarkTile + tile.parts[gate + 1], kOpen);
         }
         return file;
     }
-    bool used(int number) const {
+    bool is_used(int number) const {
         for (const auto& [name, tile] : ground_) {
-            for (const auto& [form, other] : tile.forms) {
+            for (const auto& [form, other] : tile.series) {
                 if (other == number) return true;
             }
         }
@@ -276,13 +288,13 @@ class WorldCompiler {
     }
 
     const MapText& map_;
-    const Tiles &ground_, &things_;
+    const Tiles &ground_, &objects_;
 };
 
 }  // namespace
 
-MapFiles compile_world(const MapText& map, const Tiles& ground, const Tiles& things) {
-    return WorldCompiler(map, ground, things).compile();
+MapFiles compile_world(const MapText& map, const Tiles& ground, const Tiles& objects) {
+    return WorldCompiler(map, ground, objects).compile();
 }
 
 }  // namespace bake

@@ -25,20 +25,21 @@ const Tile& ground_tile(const MapText& map, const Tiles& ground, int x, int y) {
     return tile->second;
 }
 
-void fail_at(int x, int y, const std::string& why) {
-    throw std::runtime_error("at " + std::to_string(x) + ", " + std::to_string(y) + ": " + why);
+void fail_at(int x, int y, const std::string& message) {
+    throw std::runtime_error("at " + std::to_string(x) + ", " + std::to_string(y) + ": " + message);
 }
 
-void add16(std::string& file, int value) {
+void append_int16(std::string& file, int value) {
     file += static_cast<char>(value & 255);
     file += static_cast<char>(value >> 8 & 255);
 }
 
-std::string grid_file(const MapText& map, const std::vector<Marked>& areas, int elsewhere) {
+std::string grid_file(const MapText& map, const std::vector<NumberedArea>& areas,
+                      int default_value) {
     std::string file;
-    add16(file, map.width());
-    add16(file, map.height());
-    file.resize(4 + std::size_t(map.width()) * map.height(), static_cast<char>(elsewhere));
+    append_int16(file, map.width());
+    append_int16(file, map.height());
+    file.resize(4 + std::size_t(map.width()) * map.height(), static_cast<char>(default_value));
     for (const auto& [number, place, line] : areas) {
         for (int y = place.y; y < place.y + place.height; ++y) {
             const std::size_t row = 4 + std::size_t(y) * map.width() + place.x;
@@ -49,67 +50,69 @@ std::string grid_file(const MapText& map, const std::vector<Marked>& areas, int 
     return file;
 }
 
-int MapText::level(int x, int y) const {
+int MapText::level_at(int x, int y) const {
     int level = 1;
     for (const auto& [number, place, line] : levels) {
-        if (place.holds(x, y)) level = number;
+        if (place.contains(x, y)) level = number;
     }
     return level;
 }
 
-bool MapText::crossing(int x, int y) const {
-    return std::ranges::any_of(crossings, [&](const Box& bridge) { return bridge.holds(x, y); });
+bool MapText::is_crossing(int x, int y) const {
+    return std::ranges::any_of(crossings, [&](const Box& bridge) { return bridge.contains(x, y); });
 }
 
-bool MapText::empty(int x, int y) const {
+bool MapText::is_empty(int x, int y) const {
     const bool inside = x >= 0 && y >= 0 && x < width() && y < height();
     return !inside || letters.at(rows[y][x]).tile == "void";
 }
 
-bool MapText::leads_down(int x, int y) const {
+bool MapText::has_door_down(int x, int y) const {
     constexpr int kDown = 3;
-    return std::ranges::any_of(
-        doors, [&](const Door& door) { return door.facing == kDown && door.place.holds(x, y); });
+    return std::ranges::any_of(doors, [&](const Door& door) {
+        return door.facing == kDown && door.bounds.contains(x, y);
+    });
 }
 
-bool MapText::leads_through_front(int x, int y) const {
-    const auto wall = [&](int way) {
-        int beside = x + way;
-        while (leads_down(beside, y)) beside += way;
-        return empty(beside, y) && !empty(beside, y - 1);
+bool MapText::is_gap_in_front_wall(int x, int y) const {
+    const auto wall = [&](int direction) {
+        int column = x + direction;
+        while (has_door_down(column, y)) column += direction;
+        return is_empty(column, y) && !is_empty(column, y - 1);
     };
     return wall(-1) && wall(1);
 }
 
 namespace {
 
-constexpr const char* kPlacesEnding = "_places.txt";    // read by scripts_floors.cpp
-constexpr const char* kReachedEnding = "_reached.txt";  // read by tools/places
+constexpr const char* kPlacesSuffix = "_places.txt";    // read by scripts_floors.cpp
+constexpr const char* kReachedSuffix = "_reached.txt";  // read by tools/places
 
 /// Returns the file with the map's levels and the icons of the small map. Bridges are stored as
 /// their level plus ten.
 std::string levels_file(const MapText& map) {
     constexpr int kFirstIcon = 16, kBridge = 10;
-    std::vector<Marked> all{{1, {0, 0, map.width(), map.height()}, 0}};
+    std::vector<NumberedArea> all{{1, {0, 0, map.width(), map.height()}, 0}};
     all.insert(all.end(), map.levels.begin(), map.levels.end());
     for (const Box& bridge : map.crossings)
-        all.push_back({kBridge + map.level(bridge.x, bridge.y), bridge, 0});
-    for (const Marked& icon : map.icons)
-        all.push_back({kFirstIcon + icon.number, icon.place, icon.line});
+        all.push_back({kBridge + map.level_at(bridge.x, bridge.y), bridge, 0});
+    for (const NumberedArea& icon : map.icons)
+        all.push_back({kFirstIcon + icon.number, icon.bounds, icon.line});
     return grid_file(map, all);
 }
 
 /// Makes doorways and gates clickable in their full drawn size.
-void mark_openings(MapText& map, const Tiles& things) {
-    for (const Thing& thing : map.things) {
-        const auto tile = things.find(thing.name);
-        const bool opening = thing.name == "doorway" || thing.name == "cave-doorway" ||
-                             thing.name == "gate" || thing.name == "stairs" ||
-                             thing.name == "arch" || thing.name == "ladder" ||
-                             thing.name == "wardrobe";  // used as doors in a castle
-        if (!opening || tile == things.end()) continue;
-        map.spots.push_back({.kind = Spot::opening,
-                             .place = {thing.x, thing.y, tile->second.width, tile->second.height}});
+void add_clickable_openings(MapText& map, const Tiles& objects) {
+    for (const MapObject& object : map.objects) {
+        const auto tile = objects.find(object.name);
+        const bool opening = object.name == "doorway" || object.name == "cave-doorway" ||
+                             object.name == "gate" || object.name == "stairs" ||
+                             object.name == "arch" || object.name == "ladder" ||
+                             object.name == "wardrobe";  // used as doors in a castle
+        if (!opening || tile == objects.end()) continue;
+        map.spots.push_back(
+            {.kind = Spot::opening,
+             .bounds = {object.x, object.y, tile->second.width, tile->second.height}});
     }
 }
 
@@ -117,19 +120,19 @@ void mark_openings(MapText& map, const Tiles& things) {
 /// bytes for each.
 std::string spots_file(const MapText& map) {
     std::string file;
-    add16(file, static_cast<int>(map.spots.size()));
+    append_int16(file, static_cast<int>(map.spots.size()));
     for (Spot spot : map.spots) {
         if (spot.kind == Spot::light ||
             spot.kind == Spot::opening) {  // half cells don't fit into a byte
-            spot.to_x = spot.place.x >> 8;
-            spot.to_y = spot.place.y >> 8;
+            spot.to_x = spot.bounds.x >> 8;
+            spot.to_y = spot.bounds.y >> 8;
         }
         for (const int value :
-             {int{spot.kind}, spot.place.x, spot.place.y, spot.place.width, spot.place.height,
-              spot.to_x, spot.to_y, spot.a, spot.b, spot.from, spot.until}) {
+             {int{spot.kind}, spot.bounds.x, spot.bounds.y, spot.bounds.width, spot.bounds.height,
+              spot.to_x, spot.to_y, spot.a, spot.b, spot.from_quest, spot.until_quest}) {
             file += static_cast<char>(value);
         }
-        add16(file, spot.flag);
+        append_int16(file, spot.flag);
     }
     return file;
 }
@@ -137,7 +140,7 @@ std::string spots_file(const MapText& map) {
 /// Returns the cells of the map's treasure boxes, by box number, with two bytes each.
 std::string boxes_file(const MapText& map) {
     std::string file;
-    for (const BoxText& box : map.boxes) {
+    for (const TreasureBox& box : map.boxes) {
         const auto at = 2 * static_cast<std::size_t>(std::clamp(box.number, 0, 255));
         file.resize(std::max(file.size(), at + 2));
         file[at] = static_cast<char>(box.x);
@@ -147,17 +150,17 @@ std::string boxes_file(const MapText& map) {
 }
 
 /// Returns the names of rooms and other places with their upper left corners, for the map's script.
-std::string named_places(const MapText& map) {
+std::string places_file(const MapText& map) {
     std::string text;
-    for (const auto& [name, place] : map.names)
+    for (const auto& [name, place] : map.named_places)
         text += std::to_string(place.x) + " " + std::to_string(place.y) + " " + name + "\n";
     return text;
 }
 
 /// Returns all land cells of the world map, because ships and the airship take the party to every
 /// shore.
-std::set<std::pair<int, int>> cells_of_land(const MapText& map, const Tiles& ground,
-                                            const Tiles& things) {
+std::set<std::pair<int, int>> land_cells(const MapText& map, const Tiles& ground,
+                                         const Tiles& objects) {
     std::set<std::pair<int, int>> cells;
     for (int y = 0; y < map.height(); ++y) {
         for (int x = 0; x < map.width(); ++x) {
@@ -165,85 +168,85 @@ std::set<std::pair<int, int>> cells_of_land(const MapText& map, const Tiles& gro
             if (land != kSea && land != kWall) cells.emplace(x, y);
         }
     }
-    for (const Thing& thing : map.things) {
-        const auto tile = things.find(thing.name);
-        if (tile == things.end() || tile->second.land != kWall) continue;
+    for (const MapObject& object : map.objects) {
+        const auto tile = objects.find(object.name);
+        if (tile == objects.end() || tile->second.land != kWall) continue;
         for (int i = 0; i < tile->second.width * tile->second.height; ++i)
             cells.erase(
-                {thing.x / 2 + i % tile->second.width, thing.y / 2 + i / tile->second.width});
+                {object.x / 2 + i % tile->second.width, object.y / 2 + i / tile->second.width});
     }
     return cells;
 }
 
 /// Returns the cells where the party can stand. Cells of doors are left out, because stepping into
 /// a door takes the party elsewhere.
-std::string reached_cells(const MapText& map) {
+std::string reachable_cells_file(const MapText& map) {
     std::string text;
-    for (const auto& [x, y] : map.reached) {
-        const auto leads_away = [&](const Door& door) { return door.place.holds(x, y); };
+    for (const auto& [x, y] : map.reachable_cells) {
+        const auto leads_away = [&](const Door& door) { return door.bounds.contains(x, y); };
         if (std::ranges::none_of(map.doors, leads_away))
             text += std::to_string(x) + " " + std::to_string(y) + "\n";
     }
     return text;
 }
 
-std::string told(const fs::path& file, const std::vector<Trouble>& troubles) {
+std::string error_text(const fs::path& file, const std::vector<MapError>& troubles) {
     std::string text;
-    for (const Trouble& trouble : troubles) {
+    for (const MapError& trouble : troubles) {
         text += (text.empty() ? "" : "\n") + file.string();
         if (trouble.line) text += ":" + std::to_string(trouble.line);
-        text += ": " + trouble.what;
-        if (trouble.place.width)
-            text += " (cell " + std::to_string(trouble.place.x) + " " +
-                    std::to_string(trouble.place.y) + ")";
+        text += ": " + trouble.message;
+        if (trouble.bounds.width)
+            text += " (cell " + std::to_string(trouble.bounds.x) + " " +
+                    std::to_string(trouble.bounds.y) + ")";
     }
     return text;
 }
 
 /// Writes all files that can be written, so that there is an image even of a map with errors, and
 /// then reports the errors.
-void make_map(const Folders& folders, const fs::path& file, const std::string& stem) {
+void bake_map(const Folders& folders, const fs::path& file, const std::string& stem) {
     const std::string name = file.stem().string();
     const Sheets sheets = sheets_of(folders.content / "pictures", name);
-    const Tiles ground = read_tiles(sheets.ground), things = read_tiles(sheets.things);
-    MapText map = read_map(file, ground, things);
+    const Tiles ground = read_tiles(sheets.ground), objects = read_tiles(sheets.objects);
+    MapText map = read_map(file, ground, objects);
     const bool world = name.starts_with("w0");
     MapFiles files;
     try {
-        files = world ? compile_world(map, ground, things) : compile_land(map, ground, things);
+        files = world ? compile_world(map, ground, objects) : compile_land(map, ground, objects);
     } catch (const std::runtime_error& error) {
-        map.troubles.push_back({0, error.what(), {}});
+        map.errors.push_back({0, error.what(), {}});
     }
-    if (world) map.reached = cells_of_land(map, ground, things);
+    if (world) map.reachable_cells = land_cells(map, ground, objects);
     files[world ? "_3_mp" : "_3_cnv_mp"] = levels_file(map);
     constexpr int kNobody = -1;
     files[world ? "_ms_mp" : "_ms_cnv_mp"] = grid_file(map, map.monsters, kNobody);
     if (!world) {
         files["_box_cnv_mp"] = boxes_file(map);
-        light_lamps(map, things);
-        keep_light_in(map, ground);
-        float_boats(map, things);
-        lay_surfaces(map, ground);
-        mark_openings(map, things);
+        add_lamp_lights(map, objects);
+        limit_lights(map, ground);
+        make_boats_bob(map, objects);
+        split_surfaces(map, ground);
+        add_clickable_openings(map, objects);
         files["_spots_cnv_mp"] = spots_file(map);
     }
     for (const auto& [ending, bytes] : files) write_file(stem + ending + ".bin", bytes);
-    write_file(stem + kPlacesEnding, named_places(map));
-    write_file(stem + kReachedEnding, reached_cells(map));
-    if (!map.troubles.empty()) throw std::runtime_error(told(file, map.troubles));
+    write_file(stem + kPlacesSuffix, places_file(map));
+    write_file(stem + kReachedSuffix, reachable_cells_file(map));
+    if (!map.errors.empty()) throw std::runtime_error(error_text(file, map.errors));
 }
 
 }  // namespace
 
-void try_ways(const fs::path& content, const std::string& name, std::vector<Standing>& people,
-              std::vector<Gate>& gates) {
+void check_map_paths(const fs::path& content, const std::string& name,
+                     std::vector<Obstacle>& people, std::vector<Gate>& gates) {
     const Sheets sheets = sheets_of(content / "pictures", name);
-    const Tiles ground = read_tiles(sheets.ground), things = read_tiles(sheets.things);
-    MapText map = read_map(content / "maps" / (name + ".map"), ground, things);
+    const Tiles ground = read_tiles(sheets.ground), objects = read_tiles(sheets.objects);
+    MapText map = read_map(content / "maps" / (name + ".map"), ground, objects);
     map.people = std::move(people);
     map.gates = std::move(gates);
     try {
-        compile_land(map, ground, things);
+        compile_land(map, ground, objects);
     } catch (const std::runtime_error&) {  // reported when the map itself is baked
     }
     people = std::move(map.people);
@@ -251,8 +254,8 @@ void try_ways(const fs::path& content, const std::string& name, std::vector<Stan
 }
 
 std::vector<Job> map_jobs(const Folders& folders) {
-    static const std::vector<std::string> kWorld{"_mp", "_1_mp", "_cel_mp", "_3_mp", "_ms_mp"};
-    static const std::vector<std::string> kLand{
+    static const std::vector<std::string> kWorldFiles{"_mp", "_1_mp", "_cel_mp", "_3_mp", "_ms_mp"};
+    static const std::vector<std::string> kMapFiles{
         "_cnv_mp",     "_cnv_parts_mp",   "_1_cnv_mp",     "_1_cnv_parts_mp",
         "_2_cnv_mp",   "_2_cnv_parts_mp", "_4_cnv_mp",     "_4_cnv_parts_mp",
         "_cel_cnv_mp", "_st_mp",          "_wp_cnv_mp",    "_3_cnv_mp",
@@ -264,32 +267,32 @@ std::vector<Job> map_jobs(const Folders& folders) {
     const fs::path pictures = folders.content / "pictures";
     for (const fs::path& file : files_below(folders.content / "maps", {".map"})) {
         const std::string name = file.stem().string();
-        const int number = maps.drawn_in(name);
+        const int number = maps.map_with_stem(name);
         const Sheets sheets = sheets_of(folders.content / "pictures", name);
         const std::string stem = (folders.assets / "data" / name).string();
         const bool world = name.starts_with("w0");
         Job job;
         job.name = "map " + name;
-        job.inputs = files_of_map(file);
-        job.inputs.insert(job.inputs.end(), {sheets.ground, sheets.things});
+        job.inputs = map_source_files(file);
+        job.inputs.insert(job.inputs.end(), {sheets.ground, sheets.objects});
         for (const fs::path& shared : files_below(pictures, {".tiles", ".cast"})) {
             job.inputs.push_back(shared);
         }
-        for (const std::string& ending : world ? kWorld : kLand) {
+        for (const std::string& ending : world ? kWorldFiles : kMapFiles) {
             job.outputs.push_back(stem + ending + ".bin");
         }
-        job.outputs.push_back(stem + kPlacesEnding);
-        job.outputs.push_back(stem + kReachedEnding);
-        job.code = code_about("map");
+        job.outputs.push_back(stem + kPlacesSuffix);
+        job.outputs.push_back(stem + kReachedSuffix);
+        job.code = code_files_with_prefix("map");
         std::ranges::copy(
             code_files({"sheet.cpp", "sheet.h", "drawings.h", "../../src/field/map/spots.h",
                         "../../src/effects/map_air.h"}),
             std::back_inserter(job.code));
-        job.make = [=] { make_map(folders, file, stem); };
+        job.make = [=] { bake_map(folders, file, stem); };
         jobs.push_back(std::move(job));
         const std::string family = name.substr(0, 2);
         const fs::path baked = folders.assets / "pictures";
-        const PaintedMap painted{baked / (family + "_map_png.png"),
+        const MapPainter painted{baked / (family + "_map_png.png"),
                                  baked / (family + "_mapk_png.png"), stem, world};
         jobs.push_back(
             mini_map_job(folders, maps.maps[static_cast<std::size_t>(number)].small_map, painted));

@@ -50,7 +50,7 @@ struct Encoder {
         }
     }
     /// Encodes the samples in the buffer. 0 frames end the file.
-    void take(int frames) {
+    void encode(int frames) {
         vorbis_analysis_wrote(&state, frames);
         while (vorbis_analysis_blockout(&state, &block) == 1) {
             vorbis_analysis(&block, nullptr);
@@ -66,7 +66,7 @@ struct Encoder {
 
 }  // namespace
 
-std::string ogg_of(const Sound& sound, int channels, double quality, long loop_start) {
+std::string encode_ogg(const Sound& sound, int channels, double quality, long loop_start) {
     Encoder encoder(channels, quality, loop_start);
     constexpr std::size_t kChunk = 4096;
     for (std::size_t at = 0; at < sound.frames(); at += kChunk) {
@@ -77,9 +77,9 @@ std::string ogg_of(const Sound& sound, int channels, double quality, long loop_s
             buffer[0][i] = channels == 1 ? (left + right) / 2 : left;
             if (channels == 2) buffer[1][i] = right;
         }
-        encoder.take(static_cast<int>(count));
+        encoder.encode(static_cast<int>(count));
     }
-    encoder.take(0);
+    encoder.encode(0);
     encoder.write_pages(true);
     return std::move(encoder.bytes);
 }

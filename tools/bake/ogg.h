@@ -8,6 +8,6 @@ namespace bake {
 
 /// Encodes a sound as Ogg Vorbis. The same input always gives the same bytes. If `loop_start` is at
 /// least 0, it is stored in the comment LOOPSTART: the sample from which the sound repeats.
-std::string ogg_of(const Sound& sound, int channels, double quality, long loop_start = -1);
+std::string encode_ogg(const Sound& sound, int channels, double quality, long loop_start = -1);
 
 }  // namespace bake

@@ -12,7 +12,7 @@ namespace bake {
 /// layer.
 struct Recipe {
     struct Line {
-        std::string place;  ///< file and line, for error messages
+        std::string location;  ///< file and line, for error messages
         std::vector<std::string> words;
     };
 
@@ -22,11 +22,11 @@ struct Recipe {
     /// Returns everything that affects the sound, as text.
     std::string text() const;
     /// Returns 2 if any layer is panned to one side, else 1.
-    int channels() const;
+    int channel_count() const;
 };
 
 std::vector<Recipe> read_recipes(const std::filesystem::path& file);
 
-Sound cook(const Recipe& recipe);
+Sound render_recipe(const Recipe& recipe);
 
 }  // namespace bake

@@ -16,7 +16,7 @@ namespace bake {
 namespace {
 
 /// Labels that all scripts share. A map's own tables replace the common ones.
-enum Label : unsigned char {
+enum TableLabel : unsigned char {
     kProgram,
     kCharacters,
     kKinds,
@@ -28,55 +28,57 @@ enum Label : unsigned char {
     kWaits
 };
 
-constexpr char kTableEnds = '\xfe';
+constexpr char kEndOfTable = '\xfe';
 
-std::string label(int number) { return {'\xff', '\xfc', static_cast<char>(number)}; }
+std::string label_code(int number) { return {'\xff', '\xfc', static_cast<char>(number)}; }
 
-std::string word(int number) { return {static_cast<char>(number), static_cast<char>(number >> 8)}; }
+std::string two_bytes(int number) {
+    return {static_cast<char>(number), static_cast<char>(number >> 8)};
+}
 
-std::string table(Label name, const std::string& entries) {
-    return entries.empty() ? "" : label(name) + entries + kTableEnds;
+std::string labelled_table(TableLabel name, const std::string& entries) {
+    return entries.empty() ? "" : label_code(name) + entries + kEndOfTable;
 }
 
 /// The state of a script while it is compiled.
 struct Script {
-    Local local;
+    LocalNames local;
     ScriptLines lines;
     std::size_t next = 0;  ///< the next line to read
     std::string program{}, events{};
-    std::string listed{};  ///< events with their numbers, for play files
+    std::string event_list{};  ///< events with their numbers, for play files
     std::map<int, std::string> scenes{};
     Cast cast{local};
     MessageWriter messages{local}, shared{local, 8000};
     NewsFinder news{lines, local};
 
-    std::string image();
+    std::string to_bytes();
 };
 
-std::string Script::image() {
+std::string Script::to_bytes() {
     std::string bytes = program;
     if (!program.empty()) {
         // Used by maps without their own tables.
         cast.add_party();
-        bytes += label(kKinds) + kTableEnds + label(kEvents) + label(kMessages);
+        bytes += label_code(kKinds) + kEndOfTable + label_code(kEvents) + label_code(kMessages);
     }
-    bytes += table(kCharacters, cast.characters());
-    bytes += table(kKinds, cast.kinds());
-    bytes += table(kNews, news.bytes());
-    bytes += table(kWaits, messages.waits());
-    if (!events.empty()) bytes += label(kEvents) + events;
-    if (!messages.bytes().empty()) bytes += label(kMessages) + messages.bytes();
-    if (!shared.bytes().empty()) bytes += label(kShared) + shared.bytes();
-    return bytes + label(kEnd) + std::string(2, '\0');
+    bytes += labelled_table(kCharacters, cast.characters());
+    bytes += labelled_table(kKinds, cast.event_kinds());
+    bytes += labelled_table(kNews, news.bytes());
+    bytes += labelled_table(kWaits, messages.waiting_sections());
+    if (!events.empty()) bytes += label_code(kEvents) + events;
+    if (!messages.bytes().empty()) bytes += label_code(kMessages) + messages.bytes();
+    if (!shared.bytes().empty()) bytes += label_code(kShared) + shared.bytes();
+    return bytes + label_code(kEnd) + std::string(2, '\0');
 }
 
 /// Returns the name that is shown for a speaker: 兵士2 is shown as 兵士.
-std::string_view spoken_name(std::string_view name) {
+std::string_view displayed_name(std::string_view name) {
     return name.substr(0, name.find_last_not_of("0123456789") + 1);
 }
 
 /// Whether the lines below the current one are spoken by the person that the party talks to.
-bool says_so_themselves(const Script& script) {
+bool has_lines_of_own(const Script& script) {
     for (std::size_t at = script.next; at < script.lines.size(); ++at) {
         const ScriptLine& line = script.lines[at];
         if (line.indent == 0 && !line.text.empty()) return false;
@@ -86,165 +88,169 @@ bool says_so_themselves(const Script& script) {
 }
 
 /// Reads "talk NAME …". Several people may share the same lines, each under their own name.
-void talk(Script& script, Words& words) {
+void read_talk(Script& script, Words& words) {
     struct Speakers {
         std::vector<std::string> names;
         std::vector<int> people;
     };
-    const bool themselves = says_so_themselves(script);
+    const bool separate = has_lines_of_own(script);
     std::vector<Speakers> all;
     do {
         const std::string name(words.peek());
-        const auto known = std::ranges::find_if(all, [&](const Speakers& some) {
-            return !themselves || spoken_name(some.names[0]) == spoken_name(name);
+        const auto group = std::ranges::find_if(all, [&](const Speakers& some) {
+            return !separate || displayed_name(some.names[0]) == displayed_name(name);
         });
-        Speakers& same = known == all.end() ? all.emplace_back() : *known;
-        same.names.push_back(name);
-        same.people.push_back(script.local.character(words));
-    } while (!words.done());
+        Speakers& speakers = group == all.end() ? all.emplace_back() : *group;
+        speakers.names.push_back(name);
+        speakers.people.push_back(script.local.read_character(words));
+    } while (!words.at_end());
     const std::size_t below = script.next;
     for (const auto& [names, people] : all) {
         script.next = below;
-        script.cast.let_talk(people);
-        script.messages.section(people, script.lines, script.next, names, all[0].names[0]);
+        script.cast.add_talk_event(people);
+        script.messages.write_section(people, script.lines, script.next, names, all[0].names[0]);
         script.news.add(people, all[0].names[0], script.lines, below);
     }
 }
 
 /// Compiles the message of an invisible place.
-void speak(Script& script, int place) {
-    script.cast.let_talk({place});
-    script.messages.section({place}, script.lines, script.next);
+void write_place_message(Script& script, int place) {
+    script.cast.add_talk_event({place});
+    script.messages.write_section({place}, script.lines, script.next);
 }
 
 /// Whether all lines below the current one belong to a single "once".
-bool speaks_once(const Script& script) {
+bool is_single_once(const Script& script) {
     std::size_t at = script.next;
     const auto belongs = [&] {
         return at < script.lines.size() &&
                (script.lines[at].indent > 0 || script.lines[at].text.empty());
     };
-    const auto says_nothing = [&] {
+    const auto is_skipped = [&] {
         return script.lines[at].text.empty() || script.lines[at].text.starts_with("cast ");
     };
-    while (belongs() && says_nothing()) ++at;
+    while (belongs() && is_skipped()) ++at;
     if (!belongs() || script.lines[at].text != "case once") return false;
     const int indent = script.lines[at++].indent;
     while (belongs() && (script.lines[at].text.empty() || script.lines[at].indent > indent)) ++at;
     return !belongs();
 }
 
-void touch(Script& script, Words& words) {
-    const bool once = speaks_once(script);
-    speak(script, script.cast.add_touch(words, once, script.next));
+void read_touch(Script& script, Words& words) {
+    const bool once = is_single_once(script);
+    write_place_message(script, script.cast.add_touch(words, once, script.next));
 }
-void look(Script& script, Words& words) { speak(script, script.cast.add_look(words)); }
+void read_look(Script& script, Words& words) {
+    write_place_message(script, script.cast.add_look(words));
+}
 
 /// Reads "event NAME [again] when …". It starts automatically when the party arrives, and only once
 /// per save unless it has "again".
-void event(Script& script, Words& words) {
-    constexpr int kFirstSection = 10'000, kFirstNumber = 170, kRecordEnds = 0xa5a5;
-    const std::string name = words.next("the event's name");
-    const int mark = script.local.mark(words.line(), name, true), number = kFirstNumber + mark;
-    script.listed += "event " + std::to_string(number) + " " + name + "\n";
-    script.events += word(number);
+void read_event(Script& script, Words& words) {
+    constexpr int kFirstSection = 10'000, kFirstEventId = 170, kEndOfRecord = 0xa5a5;
+    const std::string name = words.read_word("the event's name");
+    const int flag = script.local.flag_id(words.line(), name, true), number = kFirstEventId + flag;
+    script.event_list += "event " + std::to_string(number) + " " + name + "\n";
+    script.events += two_bytes(number);
     const bool once = !words.take("again");
-    if (once) script.events += for_events({Condition::mark, Condition::equal, mark, 0});
+    if (once) script.events += encode_for_events({Condition::map_flag, Condition::equal, flag, 0});
     if (words.take("when")) {
         for (const Condition& condition : read_conditions(words, script.local))
-            script.events += for_events(condition);
+            script.events += encode_for_events(condition);
     }
-    words.end();
-    script.events += word(kRecordEnds);
-    if (once) script.messages.now("%c(MARK=" + std::to_string(mark) + ")%");
-    script.messages.section({kFirstSection + number}, script.lines, script.next);
+    words.expect_end();
+    script.events += two_bytes(kEndOfRecord);
+    if (once) script.messages.run_with_text("%c(MARK=" + std::to_string(flag) + ")%");
+    script.messages.write_section({kFirstSection + number}, script.lines, script.next);
 }
 
 /// Reads "scene NAME", which never starts automatically.
-void scene(Script& script, Words& words) {
-    const std::string name = words.next("a name");
-    words.end();
-    const auto [other, alone] = script.scenes.emplace(scene_number(name), name);
-    if (!alone && other->second != name)
-        words.wrong("the names of the scenes " + other->second + " and " + name +
-                    " lead to the same number; rename one of them");
-    script.local.mark(words.line(), "scene " + name, true);
-    script.listed += "scene " + std::to_string(scene_number(name)) + " " + name + "\n";
-    script.messages.takes_over();
-    script.messages.section({scene_number(name)}, script.lines, script.next);
+void read_scene(Script& script, Words& words) {
+    const std::string name = words.read_word("a name");
+    words.expect_end();
+    const auto [existing, is_new] = script.scenes.emplace(scene_id(name), name);
+    if (!is_new && existing->second != name)
+        words.fail("the names of the scenes " + existing->second + " and " + name +
+                   " lead to the same number; rename one of them");
+    script.local.flag_id(words.line(), "scene " + name, true);
+    script.event_list += "scene " + std::to_string(scene_id(name)) + " " + name + "\n";
+    script.messages.inherit_actors();
+    script.messages.write_section({scene_id(name)}, script.lines, script.next);
 }
 
 /// Reads "levers DOOR 左 at 10 5, 右 at 14 5, 中 at 12 5": levers that have to be pulled in this
 /// order. "here DOOR" counts how many have been pulled. A wrong lever resets all of them. The lines
 /// below run when the last one is pulled.
-void levers(Script& script, Words& words) {
-    const std::string door = words.next("a name for what the levers open");
+void read_levers(Script& script, Words& words) {
+    const std::string door = words.read_word("a name for what the levers open");
     std::string text;
-    int pulled = 0;
+    int lever_count = 0;
     do {
-        const std::string name = words.next("a name"), count = std::to_string(pulled++);
+        const std::string name = words.read_word("a name"), count = std::to_string(lever_count++);
         if (!words.take("at"))
-            words.wrong("expected \"at\" after the lever " + name +
-                        ": levers DOOR 左 at 10 5, 右 at 14 5");
-        std::string place = words.cell();
-        place += " " + words.cell();
+            words.fail("expected \"at\" after the lever " + name +
+                       ": levers DOOR 左 at 10 5, 右 at 14 5");
+        std::string place = words.read_cell();
+        place += " " + words.read_cell();
         text += "thing " + name + " at " + place + " looks lever when here " + door +
                 " <= " + count + ", looks lever-on\ntalk " + name + "\n  here " + door + " < " +
                 count + ":\n    @sound no · @here " + door +
                 " 0\n    ：がたんと、もとに戻った。順番があるらしい。\n  here " + door + " = " +
-                count + ": · @sound lever · @here " + door + " " + std::to_string(pulled) + "\n";
+                count + ": · @sound lever · @here " + door + " " + std::to_string(lever_count) +
+                "\n";
     } while (words.take(","));
-    words.end();
-    ScriptLines made = read_script(text);
-    for (ScriptLine& line : made) line.number = words.line().number;
+    words.expect_end();
+    ScriptLines new_lines = read_script(text);
+    for (ScriptLine& line : new_lines) line.number = words.line().number;
     // The remaining lines of the block belong to the last lever.
     for (std::size_t i = script.next; i < script.lines.size() && script.lines[i].indent > 0; ++i)
         script.lines[i].indent += 2;
-    script.lines.insert(script.lines.begin() + static_cast<long>(script.next), made.begin(),
-                        made.end());
+    script.lines.insert(script.lines.begin() + static_cast<long>(script.next), new_lines.begin(),
+                        new_lines.end());
 }
 
-void shared(Script& script, Words& words) {
-    script.shared.section({words.number("a number")}, script.lines, script.next);
+void read_shared(Script& script, Words& words) {
+    script.shared.write_section({words.read_number("a number")}, script.lines, script.next);
 }
-void program(Script& script, Words&) {
-    script.program = label(kProgram) + assemble(script.lines, script.next);
+void read_program(Script& script, Words&) {
+    script.program = label_code(kProgram) + assemble_program(script.lines, script.next);
 }
-void person(Script& script, Words& words) { script.cast.add_person(words); }
-void vehicles(Script& script, Words& words) { script.cast.add_vehicles(words); }
-void way(Script& script, Words& words) { script.cast.add_way(words); }
+void read_person(Script& script, Words& words) { script.cast.add_person(words); }
+void read_vehicles(Script& script, Words& words) { script.cast.add_vehicles(words); }
+void read_exit_path(Script& script, Words& words) { script.cast.add_exit(words); }
 
 struct Statement {
     std::string_view name;
     void (*read)(Script& script, Words& words);
 };
 constexpr Statement kStatements[] = {
-    {"person", person}, {"thing", person},      {"levers", levers}, {"way", way},
-    {"talk", talk},     {"touch", touch},       {"look", look},     {"event", event},
-    {"scene", scene},   {"vehicles", vehicles}, {"shared", shared}, {"program", program},
+    {"person", read_person},     {"thing", read_person},  {"levers", read_levers},
+    {"way", read_exit_path},     {"talk", read_talk},     {"touch", read_touch},
+    {"look", read_look},         {"event", read_event},   {"scene", read_scene},
+    {"vehicles", read_vehicles}, {"shared", read_shared}, {"program", read_program},
 };
 
 /// Reads a statement. If it has "cast" lines, it has its own people.
 void read_statement(Script& script, const Statement& statement, Words& words) {
     std::size_t below = script.next;
     while (below < script.lines.size() && script.lines[below].text.empty()) ++below;
-    const bool staged =
+    const bool has_cast =
         below < script.lines.size() && script.lines[below].text.starts_with("cast ");
-    if (staged) {
-        script.local.enter_scene(script.local.scenes() + 1);
-        script.cast.add_players(script.lines, below);
+    if (has_cast) {
+        script.local.set_scene(script.local.scene_count() + 1);
+        script.cast.add_actors(script.lines, below);
     }
     statement.read(script, words);
-    if (staged) script.local.enter_scene(0);
+    if (has_cast) script.local.set_scene(0);
 }
 
 /// Reads the recipes of a script, which are blocks of lines that "@" words can insert. Removes them
 /// from the script's lines, because they aren't part of the dialogue.
-void take_recipes(Names& known, ScriptLines& lines) {
+void take_recipes(Names& known_names, ScriptLines& lines) {
     for (std::size_t at = 0; at < lines.size(); ++at) {
         while (at < lines.size() && lines[at].text.starts_with("recipe ")) {
             std::size_t end = at;
-            read_recipe(known, lines, end);
+            read_recipe(known_names, lines, end);
             lines.erase(lines.begin() + static_cast<long>(at),
                         lines.begin() + static_cast<long>(end));
         }
@@ -253,95 +259,96 @@ void take_recipes(Names& known, ScriptLines& lines) {
 
 /// Fails if a map has more people than available numbers, because the others would be missing from
 /// the map.
-void check_room(const Script& script, int map) {
-    constexpr long kRoom = 229;
+void check_id_count(const Script& script, int map) {
+    constexpr long kMaxIds = 229;
     const auto& maps = script.local.names.maps.maps;
     const auto number = static_cast<std::size_t>(map);
-    const long boxes = number < maps.size() ? static_cast<long>(maps[number].boxes) : 0;
-    if (const long all = script.cast.size() + boxes; all > kRoom) {
+    const long boxes = number < maps.size() ? static_cast<long>(maps[number].box_count) : 0;
+    if (const long used = script.cast.id_count() + boxes; used > kMaxIds) {
         throw std::runtime_error("the people, things, texts and boxes of this map need " +
-                                 std::to_string(all) + " numbers, but a map has only " +
-                                 std::to_string(kRoom));
+                                 std::to_string(used) + " numbers, but a map has only " +
+                                 std::to_string(kMaxIds));
     }
 }
 
 }  // namespace
 
 /// The section numbers of scenes are above those of people and below those of branches.
-int scene_number(std::string_view name) {
-    constexpr int kFirst = 300, kRoom = 700;
+int scene_id(std::string_view name) {
+    constexpr int kFirstSceneId = 300, kSceneIds = 700;
     unsigned sum = 0;
     for (const char c : name) sum = sum * 31 + static_cast<unsigned char>(c);
-    return kFirst + static_cast<int>(sum % kRoom);
+    return kFirstSceneId + static_cast<int>(sum % kSceneIds);
 }
 
-std::string compile_script(std::string_view source, const Names& names, int map, Brought* brought) {
-    Names known = names;
+std::string compile_script(std::string_view source, const Names& names, int map, ScriptInfo* info) {
+    Names known_names = names;
     ScriptLines lines = read_script(source);
-    take_recipes(known, lines);
-    Corners corners;
-    if (known.floors) {
-        corners = known.floors->corners(map);
-        for (ScriptLine& line : lines) count_from_corners(line, corners);
+    take_recipes(known_names, lines);
+    RoomCorners corners;
+    if (known_names.floors) {
+        corners = known_names.floors->corners(map);
+        for (ScriptLine& line : lines) resolve_room_positions(line, corners);
     }
-    Script script{Local(known, map), std::move(lines)};
-    find_leavers(script.lines, script.local);
+    Script script{LocalNames(known_names, map), std::move(lines)};
+    find_removed_people(script.lines, script.local);
     script.local.find_casts(script.lines);
     while (script.next < script.lines.size()) {
         const ScriptLine& line = script.lines[script.next++];
         if (line.text.empty()) continue;
         Words words(line);
         if (line.indent > 0)
-            words.wrong("this line is indented, but the line above it can't have lines below it");
-        const std::string name = words.next("a word");
+            words.fail("this line is indented, but the line above it can't have lines below it");
+        const std::string name = words.read_word("a word");
         const auto* statement = std::ranges::find(kStatements, name, &Statement::name);
         if (statement == std::end(kStatements)) {
             if (name.starts_with('\t') || name.starts_with("　"))
-                words.wrong("indent this line with spaces, not with tabs or full-width spaces");
-            std::vector<std::string> others;
-            for (const Statement& one : kStatements) others.emplace_back(one.name);
-            words.wrong("a line can't begin with '" + name + "'" + did_you_mean(name, others));
+                words.fail("indent this line with spaces, not with tabs or full-width spaces");
+            std::vector<std::string> options;
+            for (const Statement& statement_kind : kStatements)
+                options.emplace_back(statement_kind.name);
+            words.fail("a line can't begin with '" + name + "'" + did_you_mean(name, options));
         }
         read_statement(script, *statement, words);
     }
-    script.local.check();
-    script.messages.check_ends();
-    check_room(script, map);
-    if (brought) {
-        *brought = {script.listed, script.cast.standing(),
-                    gates_of(script.lines, script.cast, script.local)};
+    script.local.check_flags();
+    script.messages.check_party_positions();
+    check_id_count(script, map);
+    if (info) {
+        *info = {script.event_list, script.cast.permanent_obstacles(),
+                 find_gates(script.lines, script.cast, script.local)};
         for (const auto& [name, number] : script.local.people())
-            brought->numbers += "person " + std::to_string(number) + " " + name + "\n";
+            info->ids += "person " + std::to_string(number) + " " + name + "\n";
         for (const auto& [name, at] : corners)
-            brought->numbers += "room " + std::to_string(at.first) + " " + name + "\nroom-row " +
-                                std::to_string(at.second) + " " + name + "\n";
+            info->ids += "room " + std::to_string(at.first) + " " + name + "\nroom-row " +
+                         std::to_string(at.second) + " " + name + "\n";
     }
-    return script.image();
+    return script.to_bytes();
 }
 
 namespace {
 
 /// Returns all content that scripts refer to, as text. If it changes, the scripts are compiled
 /// again. It doesn't include prices, for example.
-std::string known_things(const fs::path& content) {
+std::string referenced_content(const fs::path& content) {
     std::string all;
     for (const auto& names : {tables::item_names(content), tables::quest_names(content)})
         for (const std::string& name : names) all += name + "\n";
     for (const auto& [name, number] : scene_things(content))
         all += name + " " + std::to_string(number) + "\n";
     for (const tables::QuestStart& start : tables::story_starts(content)) {
-        all += std::to_string(start.quest) + " " + std::to_string(start.mark) + " " +
+        all += std::to_string(start.quest) + " " + std::to_string(start.marker) + " " +
                std::to_string(start.advice);
         for (const std::string& change : start.changes) all += " " + change;
     }
     for (const tables::QuestEnd& end : tables::quest_ends(content))
-        all += "\n" + std::to_string(end.quest) + " " + std::to_string(end.value) + " " +
-               std::to_string(end.least);
-    for (const int group : tables::group_numbers(content)) all += " " + std::to_string(group);
+        all += "\n" + std::to_string(end.quest) + " " + std::to_string(end.value_id) + " " +
+               std::to_string(end.min_value);
+    for (const int group : tables::group_ids(content)) all += " " + std::to_string(group);
     const tables::Maps maps = tables::read_maps(content);
     for (const tables::Maps::Map& map : maps.maps) all += "\n" + map.stem;
-    for (const tables::Maps::Place& place : maps.places)
-        all += "\n" + std::to_string(place.number) + " " + std::to_string(place.map) + place.name;
+    for (const tables::Maps::Location& place : maps.locations)
+        all += "\n" + std::to_string(place.id) + " " + std::to_string(place.map) + place.name;
     for (const std::string& doll :
          tables::names_of(tables::read_entries(content / "data/dolls.txt")))
         all += "\n" + doll;
@@ -350,9 +357,9 @@ std::string known_things(const fs::path& content) {
 
 /// Returns the scenes that continue after arriving from another map: "@warp PLACE X Y FACING then
 /// SCENE".
-std::string followed_scenes(const std::vector<fs::path>& scripts) {
+std::string warp_target_scenes(const std::vector<fs::path>& scripts) {
     constexpr std::string_view kScene = "scene ", kThen = " then ";
-    std::set<std::string> followed;
+    std::set<std::string> targets;
     std::vector<std::pair<std::string, std::string>> scenes;  // with the script of each
     for (const fs::path& file : scripts) {
         const ScriptLines lines = read_script(read_file(file));
@@ -362,12 +369,12 @@ std::string followed_scenes(const std::vector<fs::path>& scripts) {
                 scenes.emplace_back(text.substr(kScene.size()),
                                     file.stem().string() + (moves_party(lines, at) ? " on" : ""));
             if (const std::size_t then = text.rfind(kThen); then != text.npos)
-                followed.insert(text.substr(then + kThen.size()));
+                targets.insert(text.substr(then + kThen.size()));
         }
     }
     std::string all;
     for (const auto& [name, script] : scenes)
-        if (followed.contains(name)) all += "\n" + script + " " + name;
+        if (targets.contains(name)) all += "\n" + script + " " + name;
     return all;
 }
 
@@ -388,15 +395,15 @@ std::map<std::string, fs::path> script_files(const fs::path& content) {
 /// Fails if two scripts start the same side quest. A new quest may reuse the number of an old one.
 /// If the old quest's scenes still exist, they would start the new quest.
 void check_quests(const std::vector<fs::path>& scripts) {
-    std::map<std::string, fs::path> givers;
+    std::map<std::string, fs::path> files_by_quest;
     for (const fs::path& file : scripts) {
         for (const ScriptLine& line : read_script(read_file(file))) {
             if (!line.text.starts_with("@flag quest-") || !line.text.ends_with(" 1")) continue;
-            const fs::path& giver = givers.try_emplace(line.text, file).first->second;
-            if (giver == file) continue;
+            const fs::path& first_file = files_by_quest.try_emplace(line.text, file).first->second;
+            if (first_file == file) continue;
             throw std::runtime_error(file.string() + ", line " + std::to_string(line.number) +
                                      ": \"" + line.text + "\" is also in " +
-                                     giver.filename().string() +
+                                     first_file.filename().string() +
                                      ", but only one script can begin a quest; if an old quest had "
                                      "the same number, delete its scenes");
         }
@@ -404,7 +411,7 @@ void check_quests(const std::vector<fs::path>& scripts) {
 }
 
 /// Fails if a script belongs to no map, for example because the map was deleted.
-void expect_map(const tables::Maps& maps, int map) {
+void check_map_exists(const tables::Maps& maps, int map) {
     if (map >= static_cast<int>(maps.maps.size()))
         throw std::runtime_error("this script belongs to map " + std::to_string(map) +
                                  ", which doesn't exist");
@@ -412,30 +419,31 @@ void expect_map(const tables::Maps& maps, int map) {
 
 /// Fails if a person permanently blocks the only path, or if the party can avoid a scene that the
 /// story depends on.
-void check_passages(const fs::path& content, const tables::Maps& maps, int map, Brought& brought) {
+void check_passages(const fs::path& content, const tables::Maps& maps, int map,
+                    ScriptInfo& brought) {
     if (map < 1) return;  // the world map always has enough room
     const std::string& name = maps.maps.at(static_cast<std::size_t>(map)).stem;
-    try_ways(content, name, brought.people, brought.gates);
-    for (const Standing& one : brought.people) {
-        if (one.shuts.empty()) continue;
-        throw std::runtime_error("line " + std::to_string(one.line) + ": " + one.name +
-                                 " blocks the way to " + one.shuts);
+    check_map_paths(content, name, brought.people, brought.gates);
+    for (const Obstacle& person : brought.people) {
+        if (person.blocked_place.empty()) continue;
+        throw std::runtime_error("line " + std::to_string(person.line) + ": " + person.name +
+                                 " blocks the way to " + person.blocked_place);
     }
-    std::string passed;
+    std::string message;
     for (const Gate& gate : brought.gates) {
-        if (gate.past.empty()) continue;
-        passed +=
-            (passed.empty() ? "line " : "\nline ") + std::to_string(gate.line) +
-            ": the story needs this scene, but the party can get past it at " + gate.past +
+        if (gate.bypass.empty()) continue;
+        message +=
+            (message.empty() ? "line " : "\nline ") + std::to_string(gate.line) +
+            ": the story needs this scene, but the party can get past it at " + gate.bypass +
             "; make the \"touch\" as wide as the path, or add \"sought\" if the menu sends the "
             "party to this scene";
     }
-    if (!passed.empty()) throw std::runtime_error(passed);
+    if (!message.empty()) throw std::runtime_error(message);
 }
 
 /// Returns the ground files that a script needs: those of the maps that it leads to or on which it
 /// places people.
-std::vector<fs::path> ground_of(const fs::path& data, const fs::path& list) {
+std::vector<fs::path> used_ground_files(const fs::path& data, const fs::path& list) {
     std::vector<fs::path> files;
     std::ifstream in(list);
     for (std::string kind, number, name; in >> kind >> number >> name;)
@@ -450,30 +458,31 @@ std::vector<Job> script_jobs(const Folders& folders) {
     const std::vector<fs::path> names = files_below(from, {".txt"});
     const std::vector<fs::path> scripts = files_below(from, {".script"});
     check_quests(scripts);
-    const std::string things = known_things(folders.content) + followed_scenes(scripts);
+    const std::string content = referenced_content(folders.content) + warp_target_scenes(scripts);
     const tables::Maps maps = tables::read_maps(folders.content);
-    struct Known {
+    struct SharedNames {
         std::once_flag read;
         Names names;
     };
-    const auto known = std::make_shared<Known>();
+    const auto shared_names = std::make_shared<SharedNames>();
     std::vector<Job> jobs;
     for (const auto& [number, file] : script_files(folders.content)) {
         const int map = std::stoi(number) - 1;
         const fs::path to = folders.assets / "data" / ("mstr_" + number + ".bin"),
                        list = folders.assets / "story" / ("names_" + number + ".txt");
         jobs.push_back({file.empty() ? number : file.filename().string(), {}, {to, list}, [=] {
-                            std::call_once(known->read, [&] { known->names = read_names(from); });
-                            Names names = known->names;
+                            std::call_once(shared_names->read,
+                                           [&] { shared_names->names = read_names(from); });
+                            Names names = shared_names->names;
                             names.floors =
                                 std::make_shared<Floors>(folders.assets / "data", names.maps);
                             try {
-                                expect_map(names.maps, map);
-                                Brought brought;
+                                check_map_exists(names.maps, map);
+                                ScriptInfo brought;
                                 const std::string source = file.empty() ? "" : read_file(file);
                                 write_file(to, compile_script(source, names, map, &brought));
                                 if (map > 0) names.floors->at(map, 0, 0);  // for `check_passages`
-                                write_file(list, brought.numbers + names.floors->asked());
+                                write_file(list, brought.ids + names.floors->used_files());
                                 check_passages(folders.content, names.maps, map, brought);
                             } catch (const std::runtime_error& error) {
                                 throw std::runtime_error(file.string() + ", " + error.what());
@@ -484,11 +493,13 @@ std::vector<Job> script_jobs(const Folders& folders) {
         // Scripts are compiled after the maps, because they check whether a path leads to a map and
         // whether people have room.
         jobs.back().stage = 1;
-        jobs.back().settings = things;
-        jobs.back().found = [=] { return ground_of(folders.assets / "data", list); };
+        jobs.back().settings = content;
+        jobs.back().dynamic_inputs = [=] {
+            return used_ground_files(folders.assets / "data", list);
+        };
         if (map >= 0 && map < static_cast<int>(maps.maps.size())) {
-            const std::string& own = maps.maps[static_cast<std::size_t>(map)].stem;
-            std::ranges::copy(files_of_map(folders.content / "maps" / (own + ".map")),
+            const std::string& stem = maps.maps[static_cast<std::size_t>(map)].stem;
+            std::ranges::copy(map_source_files(folders.content / "maps" / (stem + ".map")),
                               std::back_inserter(jobs.back().inputs));
         }
     }

@@ -47,14 +47,14 @@ struct ScriptLine {
 };
 using ScriptLines = std::vector<ScriptLine>;
 /// The upper left corners of rooms and other places that a map's text names.
-using Corners = std::map<std::string, std::pair<int, int>, std::less<>>;
+using RoomCorners = std::map<std::string, std::pair<int, int>, std::less<>>;
 
 /// Splits a script into lines and removes comments and trailing white space. Blank lines are kept,
 /// because they end pages.
 ScriptLines read_script(std::string_view source);
 /// Converts a position relative to the corner of a room to one on the map: "at potter 6 4" becomes
 /// "at 11 127".
-void count_from_corners(ScriptLine& line, const Corners& corners);
+void resolve_room_positions(ScriptLine& line, const RoomCorners& corners);
 /// Converts a text to the game's character encoding.
 std::string to_sjis(const ScriptLine& line, std::string text);
 /// Throws std::runtime_error with the line number, the error and how to fix it.
@@ -64,7 +64,7 @@ bool is_number(std::string_view word);
 std::string did_you_mean(std::string_view word, const std::vector<std::string>& known);
 
 /// The kinds of names that scripts know. A number can always be used instead of a name.
-enum class Named {
+enum class NameKind {
     item,
     place,
     quest,
@@ -99,13 +99,13 @@ class StoryValues {
 
     std::optional<int> find(bool flag, std::string_view name) const;
     /// Reads the name or number of a value or flag and returns its number.
-    int read(Words& words, bool flag) const;
+    int read_id(Words& words, bool flag) const;
     /// Fails if a map's script writes a value that the game ignores or that belongs to another
     /// script.
     void check_write(const Words& words, bool flag, int number, int map) const;
 
   private:
-    std::string left(bool flag) const;
+    std::string free_numbers_hint(bool flag) const;
 
     std::vector<Row> rows_, free_;
     std::map<std::pair<bool, std::string>, int> names_;
@@ -115,16 +115,16 @@ class StoryValues {
 class Floors {
   public:
     Floors(std::filesystem::path data, tables::Maps maps)
-        : data_(std::move(data)), stems_(std::move(maps)) {}
+        : data_(std::move(data)), map_info_(std::move(maps)) {}
 
     enum Ground { unknown, outside, open, blocked, in_thing };
     Ground at(int map, int x, int y);
     /// Whether a character can walk away from a place, given in pixels.
-    bool leads_on(int map, int x, int y);
-    Corners corners(int map);
+    bool can_walk_away(int map, int x, int y);
+    RoomCorners corners(int map);
     /// Returns the map files that have been read, because the script has to be compiled again when
     /// they change. Each line has the form "ground 0 NAME"; the 0 has no meaning.
-    std::string asked() const;
+    std::string used_files() const;
 
   private:
     struct Map {
@@ -135,9 +135,9 @@ class Floors {
     const Map& map(int number);
 
     std::filesystem::path data_;
-    tables::Maps stems_;
+    tables::Maps map_info_;
     std::map<int, Map> maps_;
-    std::set<std::string> asked_;
+    std::set<std::string> used_files_;
 };
 
 /// All names that scripts know: from the game's tables and from `content/scripts/*.txt`.
@@ -145,19 +145,19 @@ class Names {
   public:
     /// Adds a name. `meaning` is a number, or several numbers separated by commas where the game
     /// expects them.
-    void add(Named kind, std::string_view name, std::string_view meaning);
+    void add(NameKind kind, std::string_view name, std::string_view meaning);
     /// Returns the meaning of a name, or an empty string if it is unknown.
-    std::string find(Named kind, std::string_view name) const;
-    std::vector<std::string> all(Named kind) const;
-    std::map<int, int> portraits;  ///< by speaker; full-size images from kFirstPainted on
-    static constexpr int kFirstPainted = 16;
+    std::string find(NameKind kind, std::string_view name) const;
+    std::vector<std::string> all(NameKind kind) const;
+    std::map<int, int> portraits;  ///< by speaker; full-size images from kFirstFullSizeImage on
+    static constexpr int kFirstFullSizeImage = 16;
     /// Speakers who are shown as a full-size image have a separate image for each of a few faces.
-    std::map<std::pair<int, std::string>, int> painted_faces;
+    std::map<std::pair<int, std::string>, int> full_size_faces;
     struct Quest {
         std::vector<std::string> begins, ends;  ///< commands that set the story's values
     };
     std::map<int, Quest> quests;
-    std::set<int> groups;  ///< numbers of monster groups
+    std::set<int> group_ids;  ///< numbers of monster groups
     tables::Maps maps;
     StoryValues values;
     std::shared_ptr<Floors> floors;  ///< if null, places aren't checked
@@ -171,7 +171,7 @@ class Names {
     std::map<std::string, Recipe, std::less<>> recipes;
 
   private:
-    std::map<std::pair<Named, std::string>, std::string> meanings_;
+    std::map<std::pair<NameKind, std::string>, std::string> meanings_;
 };
 /// Reads `names.txt`, `values.txt`, `people.txt`, `recipes.txt` and the names of all scenes from a
 /// folder, and the names of the game's things.
@@ -180,19 +180,19 @@ Names read_names(const std::filesystem::path& folder);
 /// with their images.
 std::map<std::string, int> scene_things(const std::filesystem::path& content);
 /// Reads "recipe NAME PARAMETER …" and the lines below it. Moves `from` behind them.
-void read_recipe(Names& known, const ScriptLines& lines, std::size_t& from);
+void read_recipe(Names& known_names, const ScriptLines& lines, std::size_t& from);
 /// Returns an item in the format of messages: "group,number".
-std::string item_in_its_group(int item);
+std::string message_item_code(int item);
 
 /// The destination of a path or warp. A map can have several places, such as the two ends of a
 /// cave.
-struct Goal {
-    int map = 0, place = 0;
-    bool here = false;  ///< the current map
+struct Destination {
+    int map = 0, location = 0;
+    bool is_current_map = false;  ///< the current map
 
     /// Returns the number that messages use for the destination: 4 × the map's number, or 207 for
     /// the current map.
-    int code() const { return here ? 207 : 4 * map; }
+    int code() const { return is_current_map ? 207 : 4 * map; }
 };
 
 /// Reads the words of a line one after the other.
@@ -201,47 +201,47 @@ class Words {
     explicit Words(const ScriptLine& line) : Words(line, line.text) {}
     Words(const ScriptLine& line, std::string_view text);
 
-    bool done() const { return at_ >= words_.size(); }
+    bool at_end() const { return next_ >= words_.size(); }
     std::string_view peek(std::size_t ahead = 0) const;
     /// Skips the next word and returns true if it is `word`.
     bool take(std::string_view word);
-    std::string next(std::string_view what);
-    int number(std::string_view what = "a number");
+    std::string read_word(std::string_view expected);
+    int read_number(std::string_view expected = "a number");
     /// Reads a position in cells, which may be a half: "12", "7.5".
-    std::string cell();
+    std::string read_cell();
     /// Reads a name or number and returns its meaning.
-    std::string meaning(const Names& names, Named kind);
-    int number_of(const Names& names, Named kind);
+    std::string read_meaning(const Names& names, NameKind kind);
+    int read_id(const Names& names, NameKind kind);
     /// Reads a destination: the name of a place, the number of a map, or "here".
-    Goal goal(const Names& names);
+    Destination read_destination(const Names& names);
     /// Returns all remaining words, separated by spaces.
-    std::string rest();
+    std::string read_rest();
     /// Fails if there are any words left.
-    void end() const;
+    void expect_end() const;
 
     const ScriptLine& line() const { return line_; }
-    [[noreturn]] void wrong(const std::string& what) const { script_error(line_, what); }
+    [[noreturn]] void fail(const std::string& what) const { script_error(line_, what); }
 
   private:
     const ScriptLine& line_;
     std::vector<std::string> words_;
-    std::size_t at_ = 0;
+    std::size_t next_ = 0;
 };
 
 /// The names that a map's script defines, in addition to those that all scripts know.
-class Local {
+class LocalNames {
   public:
-    Local(const Names& names, int map) : names(names), map(map) {}
+    LocalNames(const Names& names, int map) : names(names), map(map) {}
 
     /// Assigns a number to a person. Fails if the name is taken.
     void add_person(Words& words, const std::string& name, int number);
     /// Reads a name and returns the number of the character: a person on the map or a party member.
     /// "view" stands for the camera, which scripts can move like a character.
-    int character(Words& words) const;
+    int read_character(Words& words) const;
     /// Returns the numbers of several people, such as "タミー・フォルク", or none if one of the
     /// names is unknown.
-    std::vector<int> characters(std::string_view names) const;
-    int person(const std::string& name) const { return people_.at(name); }
+    std::vector<int> find_characters(std::string_view names) const;
+    int person_id(const std::string& name) const { return people_.at(name); }
     const std::map<std::string, int, std::less<>>& people() const { return people_; }
 
     // Finds the people that scenes add in "cast" lines. While such a scene runs, people of the map
@@ -249,152 +249,153 @@ class Local {
     void find_casts(const ScriptLines& lines);
     const std::vector<int>& scenes_with(const std::string& name) const;
     /// The following lines belong to a scene with its own people. 0 ends the scene.
-    void enter_scene(int scene);
+    void set_scene(int scene);
     int scene() const { return scene_; }
-    int scenes() const { return scenes_; }
+    int scene_count() const { return scene_count_; }
     int largest_cast() const { return largest_cast_; }
 
     /// Returns the number of a permanent flag in the save, for example that an event was seen or
     /// that a person has left. A script may use a flag before the line that defines it.
-    int mark(const ScriptLine& line, const std::string& name, bool defines);
+    int flag_id(const ScriptLine& line, const std::string& name, bool defines);
     /// Whether a scene removes this person permanently.
-    bool leaves(const std::string& name) const { return marks_.contains(name); }
+    bool is_removed_by_scene(const std::string& name) const { return flags_.contains(name); }
     /// Reads the name of a value that is kept while the party is on the map.
-    int visit_value(Words& words);
+    int read_visit_value(Words& words);
     /// Fails if a flag is used but never defined.
-    void check() const;
+    void check_flags() const;
 
     /// Fails if a cell isn't on its map, or if there is no room for a character there.
-    void check_place(const ScriptLine& line, int on, int x, int y, bool needs_room,
-                     bool feet_free = false) const;
+    void check_position(const ScriptLine& line, int map_id, int x, int y, bool needs_room,
+                        bool needs_free_feet = false) const;
     /// Fails if the party couldn't walk away from this place, given in pixels.
-    void check_way_on(const ScriptLine& line, int on, int x, int y) const;
+    void check_not_stuck(const ScriptLine& line, int map_id, int x, int y) const;
 
     const Names& names;
     const int map;  ///< -1 if the script doesn't belong to a map
 
   private:
-    struct Mark {
+    struct Flag {
         int number;
-        bool defined;
+        bool is_defined;
         ScriptLine line;  ///< the first line that uses the flag
     };
     /// The people of the map and those of the current scene.
-    std::map<std::string, int, std::less<>> people_, players_;
+    std::map<std::string, int, std::less<>> people_, actors_;
     /// The scenes that add a person, by the person's name.
-    std::map<std::string, std::vector<int>, std::less<>> casts_;
-    int scene_ = 0, scenes_ = 0, largest_cast_ = 0;
-    std::map<std::string, Mark, std::less<>> marks_;
+    std::map<std::string, std::vector<int>, std::less<>> scenes_by_actor_;
+    int scene_ = 0, scene_count_ = 0, largest_cast_ = 0;
+    std::map<std::string, Flag, std::less<>> flags_;
     std::vector<std::string> visit_values_;
 };
 
 /// A condition on the state of the game, evaluated by `seirinki::asked`.
 struct Condition {
-    enum Of { flag, value, item, gold, member, mark, closest, visited, plant };
-    enum Is { equal, other, least, most, below, above };
-    Of of = value;
-    Is is = equal;
-    int element = 0, number = 0;
+    enum Subject { flag, value, item, gold, member, map_flag, closest, visited, plant };
+    enum Comparison { equal, not_equal, at_least, at_most, below, above };
+    Subject subject = value;
+    Comparison comparison = equal;
+    int id = 0, number = 0;
 };
 using Conditions = std::vector<Condition>;
 /// Reads conditions joined by "and", up to a comma or the end of the line.
-Conditions read_conditions(Words& words, Local& local);
+Conditions read_conditions(Words& words, LocalNames& local);
 /// Reads the number of a plant's real-time clock, from 1 on. Clock 0 belongs to the thaw room.
 int plant_clock(Words& words);
 /// Return the condition in the formats of the table of people, the table of events, and messages.
-std::string for_people(const Condition&);
-std::string for_events(const Condition&);
-std::string for_messages(const Conditions&);
+std::string encode_for_people(const Condition&);
+std::string encode_for_events(const Condition&);
+std::string encode_for_messages(const Conditions&);
 
 /// The people and things on a map, and what happens when the party interacts with them.
 class Cast {
   public:
-    explicit Cast(Local& local) : local_(local) {}
+    explicit Cast(LocalNames& local) : local_(local) {}
 
     /// A person who blocks the way while the conditions are true.
-    struct Placed {
-        Standing at;
+    struct PlacedPerson {
+        Obstacle obstacle;
         Conditions when;
     };
     /// An invisible place that starts a message when the party steps onto it.
     struct Touch {
-        Box place;  ///< in half cells
+        Box bounds;  ///< in half cells
         Conditions when;
         /// Starts as soon as its conditions are true, even if the party is already standing there.
-        bool standing = false;
+        bool starts_when_standing = false;
         /// The menu tells players to go here, so it doesn't matter if they can walk around this
         /// place.
-        bool sought = false;
-        int line = 0;           ///< line number in the script's file
-        std::size_t below = 0;  ///< first line of its message
+        bool is_objective = false;
+        int line = 0;                ///< line number in the script's file
+        std::size_t first_line = 0;  ///< first line of its message
     };
 
     void add_person(Words& words);
     /// Adds the people of a scene from its "cast" lines.
-    void add_players(const ScriptLines& lines, std::size_t from);
+    void add_actors(const ScriptLines& lines, std::size_t from);
     void add_vehicles(Words& words);
-    void add_way(Words& words);
+    void add_exit(Words& words);
     /// Adds an invisible place that starts a message when the party steps onto it or, with
     /// `add_look`, when the party looks at it. Returns its number. A place with `once` is removed
-    /// after its message, so that it no longer stops the party. Its message starts at line `below`.
-    int add_touch(Words& words, bool once, std::size_t below);
+    /// after its message, so that it no longer stops the party. Its message starts at line
+    /// `first_line`.
+    int add_touch(Words& words, bool once, std::size_t first_line);
     int add_look(Words& words);
     /// Makes people start the message with their number when the party talks to them.
-    void let_talk(const std::vector<int>& people);
+    void add_talk_event(const std::vector<int>& people);
     /// Adds the party, which is on every map.
     void add_party();
 
     std::string characters() const;
-    const std::string& kinds() const { return kinds_; }
+    const std::string& event_kinds() const { return event_kinds_; }
     /// Returns how many numbers are in use: by people, invisible places and the people of scenes.
-    int size() const { return next_; }
+    int id_count() const { return next_id_; }
     /// Returns the people who are always there and block the way.
-    std::vector<Standing> standing() const;
-    const std::vector<Placed>& placed() const { return placed_; }
+    std::vector<Obstacle> permanent_obstacles() const;
+    const std::vector<PlacedPerson>& placed_people() const { return placed_people_; }
     const std::vector<Touch>& touches() const { return touches_; }
 
   private:
-    int next();
-    void keep_numbers_for_players();
-    Conditions conditions(Words& words);
+    int take_id();
+    void reserve_actor_ids();
+    Conditions read_when(Words& words);
 
-    Local& local_;
-    std::string characters_, kinds_;
-    int next_ = 0;
-    std::vector<Placed> placed_;
+    LocalNames& local_;
+    std::string characters_, event_kinds_;
+    int next_id_ = 0;
+    std::vector<PlacedPerson> placed_people_;
     std::vector<Touch> touches_;
-    std::optional<Box> way_out_;  ///< the first path that leads out of the map
+    std::optional<Box> first_exit_;  ///< the first path that leads out of the map
     // Scenes use the same numbers for their people, because only one scene runs at a time.
-    std::vector<std::string> players_;
-    int first_player_ = 0;
-    std::size_t players_at_ = 0;  ///< index of their first record among the characters
+    std::vector<std::string> actors_;
+    int first_actor_ = 0;
+    std::size_t actors_offset_ = 0;  ///< index of their first record among the characters
 };
 
 /// Finds the people that scenes remove permanently. Call before any person is added to the map.
-void find_leavers(const ScriptLines& lines, Local& local);
+void find_removed_people(const ScriptLines& lines, LocalNames& local);
 
 /// Returns the first line after a block, which is the next one that isn't indented more than
 /// `indent`.
 std::size_t block_end(const ScriptLines& lines, std::size_t from, int indent);
 /// Whether a line advances a chapter of the story, such as "@value fern 80".
-bool moves_chapter(std::string_view text, const StoryValues& values);
+bool advances_chapter(std::string_view text, const StoryValues& values);
 /// Whether a line is "@scene NAME" with one of these scenes.
-bool leads_to(std::string_view text, const std::set<std::string>& scenes);
+bool starts_scene(std::string_view text, const std::set<std::string>& scenes);
 /// Whether the scene in this line takes the party elsewhere.
 bool moves_party(const ScriptLines& lines, std::size_t scene);
-/// Returns the scenes that contain a line for which `say` returns true, and the scenes that lead to
-/// them.
-std::set<std::string> scenes_that(const ScriptLines& lines,
-                                  const std::function<bool(std::string_view)>& say);
+/// Returns the scenes that contain a line for which `matches` returns true, and the scenes that
+/// lead to them.
+std::set<std::string> scenes_with_line(const ScriptLines& lines,
+                                       const std::function<bool(std::string_view)>& matches);
 
 /// Finds the scenes that the story depends on. Returns the places where they begin, with the people
 /// who are there at that time.
-std::vector<Gate> gates_of(const ScriptLines& lines, const Cast& cast, Local& local);
+std::vector<Gate> find_gates(const ScriptLines& lines, const Cast& cast, LocalNames& local);
 
 /// Finds the people who have something to say that advances the story. They get a speech balloon.
 class NewsFinder {
   public:
-    NewsFinder(const ScriptLines& lines, Local& local);
+    NewsFinder(const ScriptLines& lines, LocalNames& local);
     /// Adds people and their lines, which start at `from` and have already been compiled.
     void add(const std::vector<int>& people, const std::string& name, const ScriptLines& lines,
              std::size_t from);
@@ -403,54 +404,55 @@ class NewsFinder {
   private:
     struct Case {
         Conditions when;
-        bool news;
+        bool has_news;
     };
-    void read(const ScriptLines& lines, std::size_t from, int indent, const Conditions& above);
+    void read_cases(const ScriptLines& lines, std::size_t from, int indent,
+                    const Conditions& above);
 
-    int mark_of_once(const ScriptLines& lines, std::size_t below);
+    int once_flag(const ScriptLines& lines, std::size_t below);
 
-    Local& local_;
+    LocalNames& local_;
     std::string name_;  ///< name of the section
-    std::size_t from_ = 0;
+    std::size_t first_line_ = 0;
     std::set<std::string> scenes_;  ///< scenes that advance the story
     std::vector<Case> cases_;
     std::string bytes_;
 };
 
 /// Tracks where the party is during scenes, and where it is when they end.
-class Whereabouts {
+class PartyTracker {
   public:
-    struct Stand {
+    struct Position {
         static constexpr int kUnknown = -1, kHere = -1;
         /// The line that moved the party there, or 0 if it hasn't moved since the section began.
         int line = 0;
         int map = kHere, x = kUnknown, y = kUnknown;  ///< `x` and `y` in pixels
-        auto operator<=>(const Stand&) const = default;
+        auto operator<=>(const Position&) const = default;
     };
-    using Stands = std::set<Stand>;  ///< one for each combination of answers and conditions
+    using Positions = std::set<Position>;  ///< one for each combination of answers and conditions
 
     void begin(int section) {
         section_ = section;
-        now = {Stand{}};
+        current = {Position{}};
     }
     /// Follows the party's moves in the commands of a message.
-    void follow(std::string_view commands, int line);
-    /// Call `is_free` when the section ends or the player can move the party for a while, and
-    /// `goes_on` when another section follows.
-    void is_free();
-    void goes_on(int section);
+    void follow_commands(std::string_view commands, int line);
+    /// Call `release_party` when the section ends or the player can move the party for a while, and
+    /// `continue_with` when another section follows.
+    void release_party();
+    void continue_with(int section);
     /// Returns all places where the player regains control of the party.
-    Stands left() const;
+    Positions final_positions() const;
 
-    Stands now;  ///< the places where the party may be
+    Positions current;  ///< the places where the party may be
 
   private:
     struct Section {
-        Stands left;
-        std::map<int, Stands> goes_on;  ///< by the number of the next section
+        Positions final_positions;
+        std::map<int, Positions> next_sections;  ///< by the number of the next section
     };
     /// Whether the party can pass through a section, and those that follow, without being moved.
-    bool stays(int section, std::set<int>& passed) const;
+    bool keeps_position(int section, std::set<int>& visited) const;
 
     std::map<int, Section> sections_;
     int section_ = 0;
@@ -462,136 +464,138 @@ class MessageWriter {
     /// Answers and branches get numbers from `next` on. A jump looks for its number in the map's
     /// messages first, and only then in the messages that all maps share. So these must not use the
     /// same numbers.
-    explicit MessageWriter(Local& local, int next = 1000)
+    explicit MessageWriter(LocalNames& local, int next = 1000)
         : local_(local), names_(local.names), next_section_(next) {}
 
     /// Compiles the section whose first line is `from`, and moves `from` to the line after it.
     /// Several numbers may start the same section. Lines that begin with a colon are spoken by the
-    /// first of `talkers`. If the same lines are compiled several times, for different speakers,
+    /// first of `speakers`. If the same lines are compiled several times, for different speakers,
     /// these sections get the same `name`, so that they share the flags of their "once" lines.
-    void section(const std::vector<int>& numbers, const ScriptLines& lines, std::size_t& from,
-                 const std::vector<std::string>& talkers = {}, const std::string& name = {});
+    void write_section(const std::vector<int>& numbers, const ScriptLines& lines, std::size_t& from,
+                       const std::vector<std::string>& speakers = {}, const std::string& name = {});
     /// Call before a section to which other scenes may lead. When this section ends, it also
     /// removes the people that the earlier scene has added.
-    void takes_over() { takes_over_ = true; }
+    void inherit_actors() { inherits_actors_ = true; }
     const std::string& bytes() const { return bytes_; }
     /// Returns which sections wait for which conditions, see script/waiting_scenes.h.
-    const std::string& waits() const { return waits_; }
+    const std::string& waiting_sections() const { return waiting_sections_; }
     /// Fails if a scene leaves the party at a place that it can't walk away from.
-    void check_ends() const;
+    void check_party_positions() const;
 
     // Used by the functions of "@" words.
-    Local& local() { return local_; }
+    LocalNames& local() { return local_; }
     const Names& names() const { return names_; }
-    const std::vector<std::string>& talkers() const { return talkers_; }
+    const std::vector<std::string>& speakers() const { return speakers_; }
     /// Adds commands that run together with the text that follows on their page.
-    void now(const std::string& code);
+    void run_with_text(const std::string& code);
     /// Adds commands that run on their own. The next command waits until they are finished.
-    void alone(const std::string& code);
-    /// Like `alone`, but for changes of the view that take no time. Several in a row, such as a cut
-    /// and a zoom, happen in the same frame.
-    void at_once(const std::string& code);
+    void run_alone(const std::string& code);
+    /// Like `run_alone`, but for changes of the view that take no time. Several in a row, such as a
+    /// cut and a zoom, happen in the same frame.
+    void run_in_same_frame(const std::string& code);
     /// Adds the last commands of a branch, after which the party leaves the map or another scene
     /// continues.
-    void leave(const std::string& code);
-    void leave_for(int section);
+    void end_branch(const std::string& code);
+    void jump_to_scene(int section);
     /// Adds commands that run in the background while the scene continues.
-    void go_on(const std::string& code);
+    void run_in_background(const std::string& code);
     /// Skips the check of the place where the party arrives now, because it doesn't stay there.
-    void takes_party_on() { party_.now.clear(); }
+    void skip_position_check() { party_.current.clear(); }
     /// Shows the next question on a notice board.
-    void ask_on_notice() { on_notice_ = true; }
+    void use_notice_board() { on_notice_ = true; }
     /// Starts a battle, a shop or another part of the game, see `core/feature_requests`.
-    void feature(const std::string& request);
-    /// Like `feature`, but for a screen on which the player answers the question in the last text,
-    /// for example by choosing a party member.
-    void ask_with(const std::string& request, const ScriptLine& line);
+    void start_feature(const std::string& request);
+    /// Like `start_feature`, but for a screen on which the player answers the question in the last
+    /// text, for example by choosing a party member.
+    void ask_with_feature(const std::string& request, const ScriptLine& line);
 
   private:
     struct Speech {
         int speaker;
         std::string_view text;
-        std::string manner{};  ///< commands for the speaker's face and position
-        bool painted = false;  ///< the speaker is shown as a full-size image
+        std::string commands{};     ///< commands for the speaker's face and position
+        bool is_full_size = false;  ///< the speaker is shown as a full-size image
     };
-    Speech spoken(const ScriptLine& line, std::string_view who, std::string_view text) const;
-    int speaker(const ScriptLine& line, std::string_view name) const;
-    std::string with_party_names(std::string text) const;
-    std::optional<Speech> speech_of(const ScriptLine& line) const;
+    Speech parse_speech(const ScriptLine& line, std::string_view speaker,
+                        std::string_view text) const;
+    int speaker_id(const ScriptLine& line, std::string_view name) const;
+    std::string with_name_codes(std::string text) const;
+    std::optional<Speech> find_speech(const ScriptLine& line) const;
 
-    void line(std::string_view bytes) { (bytes_ += bytes) += '\0'; }
-    void end_page(std::string_view how);
-    void go_to(int section);
-    void introduce(const ScriptLines& lines, std::size_t from, int indent);
-    void body(const ScriptLines& lines, std::size_t& from, int indent, int depth);
-    void speech(const ScriptLines& lines, std::size_t& from);
-    void command(const ScriptLine& line, int depth);
-    void wait_until(const ScriptLines& lines, std::size_t at);
-    void cook(const Names::Recipe& recipe, Words& words, int depth);
-    void choice(const ScriptLines& lines, std::size_t& from, int indent, int depth);
-    std::optional<int> mark_of_once(Words& words);
-    void branch(const ScriptLines& lines, std::size_t& from, int depth);
+    void add_line(std::string_view bytes) { (bytes_ += bytes) += '\0'; }
+    void end_page(std::string_view ending);
+    void jump_to_section(int section);
+    void write_portraits(const ScriptLines& lines, std::size_t from, int indent);
+    void write_body(const ScriptLines& lines, std::size_t& from, int indent, int depth);
+    void write_page(const ScriptLines& lines, std::size_t& from);
+    void write_command(const ScriptLine& line, int depth);
+    void write_until(const ScriptLines& lines, std::size_t at);
+    void expand_recipe(const Names::Recipe& recipe, Words& words, int depth);
+    void write_choice(const ScriptLines& lines, std::size_t& from, int indent, int depth);
+    std::optional<int> read_once_flag(Words& words);
+    void write_branch(const ScriptLines& lines, std::size_t& from, int depth);
 
-    Local& local_;
+    LocalNames& local_;
     const Names& names_;
     std::string bytes_;
-    std::vector<std::string> talkers_;
-    std::string name_;   ///< name of the section
-    int onces_ = 0;      ///< number of "once" lines so far
-    int untils_ = 0;     ///< number of "@until" lines so far
-    std::string waits_;  ///< see `waits()`
-    Whereabouts party_;
-    bool staged_ = false;  ///< the people of the scene have been added
-    bool takes_over_ = false;
-    bool painted_ = false;  ///< the last speaker may still be shown as a full-size image
-    bool page_open_ = false, has_text_ = false;
+    std::vector<std::string> speakers_;
+    std::string name_;              ///< name of the section
+    int once_count_ = 0;            ///< number of "once" lines so far
+    int until_count_ = 0;           ///< number of "@until" lines so far
+    std::string waiting_sections_;  ///< see `waiting_sections()`
+    PartyTracker party_;
+    bool has_actors_ = false;  ///< the people of the scene have been added
+    bool inherits_actors_ = false;
+    bool shows_full_size_image_ =
+        false;  ///< the last speaker may still be shown as a full-size image
+    bool is_page_open_ = false, has_text_ = false;
     bool on_notice_ = false;
-    bool left_ = false;    ///< the following lines are unreachable
-    std::string waiting_;  ///< commands that are written before the next text
-    int next_section_;     ///< number for the next answer or branch
-    /// The position in `bytes_` after the last `at_once` command.
-    std::size_t at_once_end_ = std::string::npos;
+    bool is_unreachable_ = false;  ///< the following lines are unreachable
+    std::string pending_code_;     ///< commands that are written before the next text
+    int next_section_;             ///< number for the next answer or branch
+    /// The position in `bytes_` after the last `run_in_same_frame` command.
+    std::size_t same_frame_end_ = std::string::npos;
 };
 
-/// A word after "@". The parts in braces are read from the line, see `fill_in`. Words that are too
-/// complex for a template use a function.
-struct PageWord {
+/// A word after "@". The parts in braces are read from the line, see `fill_template`. Words that
+/// are too complex for a template use a function.
+struct PageCommand {
     std::string_view name, code;
-    enum How { together, waits } how = together;
+    enum Timing { with_text, alone } timing = with_text;
     void (*write)(MessageWriter& page, Words& words) = nullptr;
 };
 // The "@" words by subject.
-std::span<const PageWord> story_words();
-std::span<const PageWord> stage_words();
+std::span<const PageCommand> story_commands();
+std::span<const PageCommand> stage_commands();
 
 /// Stores the number of the scene whose people are on the map.
-inline constexpr seirinki::Place kScene = seirinki::place::map_visit[14];
+inline constexpr seirinki::SavedValue kCurrentScene = seirinki::saved::map_visit_values[14];
 /// Returns the message command that sets a saved value or flag to `number`.
-std::string written(seirinki::Place at, int number);
+std::string set_command(seirinki::SavedValue at, int number);
 /// Replaces the braces in a command by the words of a line.
-std::string fill_in(MessageWriter& page, std::string_view code, Words& words);
+std::string fill_template(MessageWriter& page, std::string_view code, Words& words);
 /// Converts actions such as "タミー left 2, waits 40 & party up 1" to commands that run together.
-/// `how` is appended to each movement, see `read_way` in script/text_moves.cpp.
-std::string read_deeds(MessageWriter& page, Words& words, std::string_view how = "");
+/// `suffix` is appended to each movement, see `read_path` in script/text_moves.cpp.
+std::string read_actions(MessageWriter& page, Words& words, std::string_view suffix = "");
 
 /// Returns the section number of "scene NAME". It is computed from the name, so that scripts of
 /// other maps can refer to it.
-int scene_number(std::string_view name);
+int scene_id(std::string_view name);
 
 /// Converts the lines below "program" to byte code: named operations, labels and variables.
-std::string assemble(const ScriptLines& lines, std::size_t& from);
+std::string assemble_program(const ScriptLines& lines, std::size_t& from);
 
 /// Information about a map from its script, for play files and checks.
-struct Brought {
+struct ScriptInfo {
     /// Numbers of people, events and scenes, and the corners of rooms, for play files. One per
     /// line, such as "person 5 船長".
-    std::string numbers;
-    std::vector<Standing> people;  ///< people who are always there
+    std::string ids;
+    std::vector<Obstacle> people;  ///< people who are always there
     std::vector<Gate> gates;
 };
 
 /// Compiles a whole script to the format that the game reads.
 std::string compile_script(std::string_view source, const Names& names, int map = -1,
-                           Brought* brought = nullptr);
+                           ScriptInfo* info = nullptr);
 
 }  // namespace bake

@@ -9,54 +9,56 @@ namespace bake {
 namespace {
 
 /// A part of a sentence, up to its comma: movements that follow each other at the same speed.
-struct Part {
-    std::vector<std::string> legs;
+struct ActionPart {
+    std::vector<std::string> steps;
     std::string speed;  ///< also applies to the following parts
 
-    void add(const std::string& code) { legs.push_back(code); }
+    void add_step(const std::string& code) { steps.push_back(code); }
     /// Adds a command that runs at the same time as the previous one.
-    void join(const std::string& code) {
-        if (legs.empty()) legs.emplace_back();
-        legs.back() += (legs.back().empty() ? "" : ",") + code;
+    void add_parallel(const std::string& code) {
+        if (steps.empty()) steps.emplace_back();
+        steps.back() += (steps.back().empty() ? "" : ",") + code;
     }
 };
 
-bool part_ends(const Words& words) {
-    return words.done() || words.peek() == "," || words.peek() == "&";
+bool is_part_end(const Words& words) {
+    return words.at_end() || words.peek() == "," || words.peek() == "&";
 }
-bool number_next(const Words& words) {
-    return !part_ends(words) && words.peek().find_first_not_of("0123456789.") == std::string::npos;
+bool is_number_next(const Words& words) {
+    return !is_part_end(words) &&
+           words.peek().find_first_not_of("0123456789.") == std::string::npos;
 }
 /// Reads an optional number.
-std::string count(Words& words, std::string_view otherwise) {
-    return number_next(words) ? words.cell() : std::string(otherwise);
+std::string read_count(Words& words, std::string_view fallback) {
+    return is_number_next(words) ? words.read_cell() : std::string(fallback);
 }
 
 /// Reads the number of repetitions, for which the command has only one digit.
-std::string times(Words& words) {
-    const std::string often = count(words, "1");
-    if (often.size() > 1) words.wrong("an action can be repeated 1 to 9 times, not " + often);
-    return often;
+std::string read_repetitions(Words& words) {
+    const std::string repetitions = read_count(words, "1");
+    if (repetitions.size() > 1)
+        words.fail("an action can be repeated 1 to 9 times, not " + repetitions);
+    return repetitions;
 }
 
 /// Reads the number of cells to walk. Without a number, the character turns on the spot.
 template <char Letter>
-void go(MessageWriter&, Words& words, Part& part) {
-    part.add(Letter + count(words, ""));
+void walk(MessageWriter&, Words& words, ActionPart& part) {
+    part.add_step(Letter + read_count(words, ""));
 }
 
 /// Moves horizontally first, then vertically.
-void go_to(MessageWriter&, Words& words, Part& part) {
-    part.add("X" + words.cell());
-    part.add("Y" + words.cell());
+void walk_to(MessageWriter&, Words& words, ActionPart& part) {
+    part.add_step("X" + words.read_cell());
+    part.add_step("Y" + words.read_cell());
 }
 
-void be_at(MessageWriter&, Words& words, Part& part) {
-    const std::string x = words.cell();
-    part.add("X" + x + ",Y" + words.cell() + ",S99");
+void place_at(MessageWriter&, Words& words, ActionPart& part) {
+    const std::string x = words.read_cell();
+    part.add_step("X" + x + ",Y" + words.read_cell() + ",S99");
 }
 
-std::string letter_of(std::string_view facing) {
+std::string facing_letter(std::string_view facing) {
     constexpr std::pair<std::string_view, std::string_view> kFacings[] = {
         {"right", "R"}, {"up", "U"}, {"left", "L"}, {"down", "D"}};
     for (const auto& [word, letter] : kFacings) {
@@ -66,151 +68,161 @@ std::string letter_of(std::string_view facing) {
 }
 
 /// Turns towards a direction or a character.
-void look(MessageWriter& page, Words& words, Part& part) {
+void turn_towards(MessageWriter& page, Words& words, ActionPart& part) {
     words.take("at");
-    if (const std::string letter = letter_of(words.peek()); !letter.empty()) {
-        words.next("a direction");
-        return part.add(letter);
+    if (const std::string letter = facing_letter(words.peek()); !letter.empty()) {
+        words.read_word("a direction");
+        return part.add_step(letter);
     }
-    part.add("MCM=" + std::to_string(page.local().character(words)));
+    part.add_step("MCM=" + std::to_string(page.local().read_character(words)));
 }
 
 /// Sits down. Behind a table, which hides the legs, the character is drawn lower than on a chair
 /// that is completely visible.
-void sit(MessageWriter&, Words& words, Part& part) {
-    part.join(words.take("high") ? "S99,o-8" : "S99,o10");
+void sit_down(MessageWriter&, Words& words, ActionPart& part) {
+    part.add_parallel(words.take("high") ? "S99,o-8" : "S99,o10");
 }
 
-void show(MessageWriter& page, Words& words, Part& part) {
-    const std::string kind = words.meaning(page.names(), Named::balloon);
-    part.add("f" + kind + "," + count(words, "60"));
+void show_balloon(MessageWriter& page, Words& words, ActionPart& part) {
+    const std::string kind = words.read_meaning(page.names(), NameKind::balloon);
+    part.add_step("f" + kind + "," + read_count(words, "60"));
 }
 
 /// Returns the number of a thing's look. "nothing" is 0.
-std::string thing(MessageWriter& page, Words& words) {
-    return words.take("nothing") ? "0" : words.meaning(page.names(), Named::look);
+std::string read_object_look(MessageWriter& page, Words& words) {
+    return words.take("nothing") ? "0" : words.read_meaning(page.names(), NameKind::look);
 }
 
 template <char Letter>
-void have(MessageWriter& page, Words& words, Part& part) {
-    part.join(std::string("I") + Letter + thing(page, words));
+void set_look(MessageWriter& page, Words& words, ActionPart& part) {
+    part.add_parallel(std::string("I") + Letter + read_object_look(page, words));
 }
 
 /// Reads "throws snowball at タミー", "throws loaf to 12 10" or "throws gull away".
-void throw_thing(MessageWriter& page, Words& words, Part& part) {
-    std::string code = "IT(" + thing(page, words);
+void throw_object(MessageWriter& page, Words& words, ActionPart& part) {
+    std::string code = "IT(" + read_object_look(page, words);
     if (words.take("at")) {
-        code += "," + std::to_string(page.local().character(words));
+        code += "," + std::to_string(page.local().read_character(words));
     } else if (words.take("to")) {
-        const std::string x = words.cell();
-        code += "," + x + "," + words.cell();
+        const std::string x = words.read_cell();
+        code += "," + x + "," + words.read_cell();
     } else if (!words.take("away")) {
-        words.wrong("expected \"at NAME\", \"to X Y\" or \"away\" after the thing that is thrown");
+        words.fail("expected \"at NAME\", \"to X Y\" or \"away\" after the thing that is thrown");
     }
-    part.add(code + ")");
+    part.add_step(code + ")");
 }
 
-void tie(MessageWriter& page, Words& words, Part& part) {
-    part.join("IR" + std::to_string(page.local().character(words)));
+void tie_to(MessageWriter& page, Words& words, ActionPart& part) {
+    part.add_parallel("IR" + std::to_string(page.local().read_character(words)));
 }
 
 /// Makes the character fall head over heels, as アルベ does.
-void tumble(MessageWriter&, Words& words, Part& part) {
-    part.add("PT1,PTS4,W" + count(words, "32"));
-    part.add("PT0");
+void tumble_over(MessageWriter&, Words& words, ActionPart& part) {
+    part.add_step("PT1,PTS4,W" + read_count(words, "32"));
+    part.add_step("PT0");
 }
 
 struct Verb {
     std::string_view word;
-    void (*read)(MessageWriter& page, Words& words, Part& part);
+    void (*read)(MessageWriter& page, Words& words, ActionPart& part);
 };
 constexpr Verb kVerbs[] = {
-    {"right", go<'R'>},
-    {"up", go<'U'>},
-    {"left", go<'L'>},
-    {"down", go<'D'>},
-    {"ahead", [](MessageWriter&, Words& w, Part& p) { p.add("AH" + count(w, "1")); }},
-    {"to", go_to},
-    {"at", be_at},
-    {"looks", look},
-    {"sits", sit},
-    {"stands", [](MessageWriter&, Words&, Part& p) { p.join("S99,IP0"); }},
-    {"kneels", [](MessageWriter&, Words&, Part& p) { p.join("IP182"); }},
-    {"becomes", have<'P'>},
-    {"wears", have<'W'>},
-    {"dresses", have<'S'>},
-    {"carries", have<'C'>},
-    {"throws", throw_thing},
-    {"ties", tie},
-    {"unties", [](MessageWriter&, Words&, Part& p) { p.join("IR"); }},
-    {"tumbles", tumble},
-    {"lies", [](MessageWriter&, Words&, Part& p) { p.join("S99,GR"); }},
-    {"waits", [](MessageWriter&, Words& w, Part& p) { p.add("W" + w.cell()); }},
-    {"hops", [](MessageWriter&, Words& w, Part& p) { p.add("P11" + times(w)); }},
-    {"jumps", [](MessageWriter&, Words& w, Part& p) { p.add("P14" + times(w)); }},
-    {"nods", [](MessageWriter&, Words& w, Part& p) { p.add("BU" + count(w, "1")); }},
-    {"shakes", [](MessageWriter&, Words& w, Part& p) { p.add("KO" + count(w, "1")); }},
-    {"trembles", [](MessageWriter&, Words& w, Part& p) { p.add("PR" + count(w, "20")); }},
-    {"spins", [](MessageWriter&, Words& w, Part& p) { p.add("K1" + times(w)); }},
-    {"fades", [](MessageWriter&, Words& w, Part& p) { p.add("AL0,AS" + count(w, "30")); }},
-    {"appears", [](MessageWriter&, Words& w, Part& p) { p.add("C0,AL100,AS" + count(w, "30")); }},
-    {"hides", [](MessageWriter&, Words&, Part& p) { p.add("AL0,C1"); }},
-    {"shows", show},
-    {"slowly", [](MessageWriter&, Words&, Part& p) { p.speed = "S3"; }},
-    {"fast", [](MessageWriter&, Words&, Part& p) { p.speed = "S10"; }},
+    {"right", walk<'R'>},
+    {"up", walk<'U'>},
+    {"left", walk<'L'>},
+    {"down", walk<'D'>},
+    {"ahead",
+     [](MessageWriter&, Words& w, ActionPart& p) { p.add_step("AH" + read_count(w, "1")); }},
+    {"to", walk_to},
+    {"at", place_at},
+    {"looks", turn_towards},
+    {"sits", sit_down},
+    {"stands", [](MessageWriter&, Words&, ActionPart& p) { p.add_parallel("S99,IP0"); }},
+    {"kneels", [](MessageWriter&, Words&, ActionPart& p) { p.add_parallel("IP182"); }},
+    {"becomes", set_look<'P'>},
+    {"wears", set_look<'W'>},
+    {"dresses", set_look<'S'>},
+    {"carries", set_look<'C'>},
+    {"throws", throw_object},
+    {"ties", tie_to},
+    {"unties", [](MessageWriter&, Words&, ActionPart& p) { p.add_parallel("IR"); }},
+    {"tumbles", tumble_over},
+    {"lies", [](MessageWriter&, Words&, ActionPart& p) { p.add_parallel("S99,GR"); }},
+    {"waits", [](MessageWriter&, Words& w, ActionPart& p) { p.add_step("W" + w.read_cell()); }},
+    {"hops",
+     [](MessageWriter&, Words& w, ActionPart& p) { p.add_step("P11" + read_repetitions(w)); }},
+    {"jumps",
+     [](MessageWriter&, Words& w, ActionPart& p) { p.add_step("P14" + read_repetitions(w)); }},
+    {"nods",
+     [](MessageWriter&, Words& w, ActionPart& p) { p.add_step("BU" + read_count(w, "1")); }},
+    {"shakes",
+     [](MessageWriter&, Words& w, ActionPart& p) { p.add_step("KO" + read_count(w, "1")); }},
+    {"trembles",
+     [](MessageWriter&, Words& w, ActionPart& p) { p.add_step("PR" + read_count(w, "20")); }},
+    {"spins",
+     [](MessageWriter&, Words& w, ActionPart& p) { p.add_step("K1" + read_repetitions(w)); }},
+    {"fades",
+     [](MessageWriter&, Words& w, ActionPart& p) { p.add_step("AL0,AS" + read_count(w, "30")); }},
+    {"appears", [](MessageWriter&, Words& w,
+                   ActionPart& p) { p.add_step("C0,AL100,AS" + read_count(w, "30")); }},
+    {"hides", [](MessageWriter&, Words&, ActionPart& p) { p.add_step("AL0,C1"); }},
+    {"shows", show_balloon},
+    {"slowly", [](MessageWriter&, Words&, ActionPart& p) { p.speed = "S3"; }},
+    {"fast", [](MessageWriter&, Words&, ActionPart& p) { p.speed = "S10"; }},
 };
 
 /// Whether a word is a command of `text_moves.cpp`, such as "P12" or "Z70,70,1". These may be used
 /// between the verbs.
-bool is_code(std::string_view word) {
+bool is_move_code(std::string_view word) {
     return word.size() > 1 && ((word[0] >= 'A' && word[0] <= 'Z') || word[0] == '*');
 }
 
-void read_part(MessageWriter& page, Words& words, Part& part) {
-    while (!part_ends(words)) {
+void read_action_part(MessageWriter& page, Words& words, ActionPart& part) {
+    while (!is_part_end(words)) {
         const auto* verb = std::ranges::find(kVerbs, words.peek(), &Verb::word);
         if (verb != std::end(kVerbs)) {
-            words.next("a verb");
+            words.read_word("a verb");
             verb->read(page, words, part);
-        } else if (is_code(words.peek())) {
-            part.join(words.next("a code"));
+        } else if (is_move_code(words.peek())) {
+            part.add_parallel(words.read_word("a code"));
         } else {
-            std::vector<std::string> known;
-            for (const Verb& one : kVerbs) known.emplace_back(one.word);
-            words.wrong("unknown action '" + std::string(words.peek()) + "'" +
-                        did_you_mean(words.peek(), known));
+            std::vector<std::string> options;
+            for (const Verb& candidate : kVerbs) options.emplace_back(candidate.word);
+            words.fail("unknown action '" + std::string(words.peek()) + "'" +
+                       did_you_mean(words.peek(), options));
         }
     }
 }
 
 /// Returns the commands for a character's actions, such as "(R2,S6)+(W40)".
-std::string read_way(MessageWriter& page, Words& words) {
-    constexpr std::string_view kWalking = "S6";
-    std::string way, speed(kWalking);
+std::string read_character_actions(MessageWriter& page, Words& words) {
+    constexpr std::string_view kWalkingSpeed = "S6";
+    std::string code, speed(kWalkingSpeed);
     do {
-        Part part{.speed = speed};
-        read_part(page, words, part);
+        ActionPart part{.speed = speed};
+        read_action_part(page, words, part);
         speed = part.speed;
-        for (const std::string& leg : part.legs) {
+        for (const std::string& leg : part.steps) {
             const bool has_speed = leg.find("S99") != leg.npos || leg.starts_with('f');
-            way += (way.empty() ? "(" : "+(") + leg + (has_speed ? "" : "," + speed) + ")";
+            code += (code.empty() ? "(" : "+(") + leg + (has_speed ? "" : "," + speed) + ")";
         }
     } while (words.take(","));
-    if (way.empty())
-        words.wrong("expected an action, as in \"@タミー left 2, waits 40, looks フォルク\"");
-    return way;
+    if (code.empty())
+        words.fail("expected an action, as in \"@タミー left 2, waits 40, looks フォルク\"");
+    return code;
 }
 
 }  // namespace
 
-std::string read_deeds(MessageWriter& page, Words& words, std::string_view how) {
+std::string read_actions(MessageWriter& page, Words& words, std::string_view suffix) {
     std::string code;
     do {
-        const std::string names = words.next("the name of a person");
-        const std::vector<int> who = page.local().characters(names);
-        if (who.empty()) words.wrong("nobody on this map is called '" + names + "'");
-        const std::string way = read_way(page, words) + std::string(how);
-        for (const int one : who) code += "%m" + std::to_string(one) + way + "%";
+        const std::string names = words.read_word("the name of a person");
+        const std::vector<int> characters = page.local().find_characters(names);
+        if (characters.empty()) words.fail("nobody on this map is called '" + names + "'");
+        const std::string actions = read_character_actions(page, words) + std::string(suffix);
+        for (const int character : characters)
+            code += "%m" + std::to_string(character) + actions + "%";
     } while (words.take("&"));
     return code;
 }

@@ -6,148 +6,151 @@
 #include "bake/scripts.h"
 
 // Finds the scenes that the story depends on. They have to start at places that the party can't
-// avoid (see `try_ways`).
+// avoid (see `check_map_paths`).
 
 namespace bake {
 namespace {
 
 /// Whether a line advances the story: a quest or one of its chapters, the next objective, or a
 /// scene that continues elsewhere.
-bool moves_story(std::string_view text, const StoryValues& values) {
+bool advances_story(std::string_view text, const StoryValues& values) {
     if (text.starts_with("@quest ") || text.starts_with("@advice ")) return true;
     if (text.starts_with("@warp ")) return text.find(" then ") != text.npos;
-    return moves_chapter(text, values);
+    return advances_chapter(text, values);
 }
 
 /// Whether a line moves the party back, so that it can't continue on its path.
-bool turns_back(std::string_view text) {
+bool sends_party_back(std::string_view text) {
     return text.starts_with("@walk party") || text.starts_with("@party ") ||
            text.starts_with("@warp ");
 }
 
 struct Range {
-    int least = std::numeric_limits<int>::min(), most = std::numeric_limits<int>::max();
+    int min = std::numeric_limits<int>::min(), max = std::numeric_limits<int>::max();
 };
 
 Range range_of(const Condition& condition) {
-    switch (condition.is) {
+    switch (condition.comparison) {
         case Condition::equal:
             return {condition.number, condition.number};
-        case Condition::least:
-            return {.least = condition.number};
-        case Condition::most:
-            return {.most = condition.number};
+        case Condition::at_least:
+            return {.min = condition.number};
+        case Condition::at_most:
+            return {.max = condition.number};
         case Condition::below:
-            return {.most = condition.number - 1};
+            return {.max = condition.number - 1};
         case Condition::above:
-            return {.least = condition.number + 1};
+            return {.min = condition.number + 1};
         default:
             return {};
     }
 }
 
 /// Whether the second condition is always true if the first one is.
-bool follows(const Condition& given, const Condition& asked) {
-    if (given.of != asked.of || given.element != asked.element) return false;
-    const Range known = range_of(given), wanted = range_of(asked);
-    if (asked.is == Condition::other)
-        return (given.is == Condition::other && given.number == asked.number) ||
-               (given.is != Condition::other &&
-                (known.least > asked.number || known.most < asked.number));
-    return given.is != Condition::other && known.least >= wanted.least && known.most <= wanted.most;
+bool implies(const Condition& given, const Condition& required) {
+    if (given.subject != required.subject || given.id != required.id) return false;
+    const Range range = range_of(given), required_range = range_of(required);
+    if (required.comparison == Condition::not_equal)
+        return (given.comparison == Condition::not_equal && given.number == required.number) ||
+               (given.comparison != Condition::not_equal &&
+                (range.min > required.number || range.max < required.number));
+    return given.comparison != Condition::not_equal && range.min >= required_range.min &&
+           range.max <= required_range.max;
 }
 
-bool holds(const Conditions& given, const Conditions& asked) {
-    return std::ranges::all_of(asked, [&](const Condition& one) {
+bool implies_all(const Conditions& given, const Conditions& required) {
+    return std::ranges::all_of(required, [&](const Condition& condition) {
         return std::ranges::any_of(given,
-                                   [&](const Condition& known) { return follows(known, one); });
+                                   [&](const Condition& fact) { return implies(fact, condition); });
     });
 }
 
 /// Whether the second conditions may be true if the first ones are. Conditions about other values
 /// count as true.
-bool may_hold(const Conditions& given, const Conditions& asked) {
-    return std::ranges::all_of(asked, [&](const Condition& one) {
-        return std::ranges::all_of(given, [&](const Condition& known) {
-            const bool other = known.of != one.of || known.element != one.element;
-            return other || follows(known, one);
+bool may_be_true(const Conditions& given, const Conditions& required) {
+    return std::ranges::all_of(required, [&](const Condition& condition) {
+        return std::ranges::all_of(given, [&](const Condition& fact) {
+            const bool is_unrelated = fact.subject != condition.subject || fact.id != condition.id;
+            return is_unrelated || implies(fact, condition);
         });
     });
 }
 
 /// Returns the condition that is true after a line such as "@value 4 80" or "@here 柵 2", or
 /// nothing for other lines.
-std::optional<Condition> written(std::string_view text, Local& local) {
-    const bool here = text.starts_with("@here ");
-    if (!here && !text.starts_with("@value ")) return std::nullopt;
+std::optional<Condition> condition_after(std::string_view text, LocalNames& local) {
+    const bool is_visit_value = text.starts_with("@here ");
+    if (!is_visit_value && !text.starts_with("@value ")) return std::nullopt;
     const ScriptLine line{0, 0, std::string(text.substr(text.find(' ') + 1))};
     Words words(line);
     Condition condition;
-    condition.element = here ? local.visit_value(words) : local.names.values.read(words, false);
-    condition.number = words.number();
+    condition.id =
+        is_visit_value ? local.read_visit_value(words) : local.names.values.read_id(words, false);
+    condition.number = words.read_number();
     return condition;
 }
 
 /// Finds pairs of places whose scenes belong in a certain order: the second one only starts after
 /// the first.
-class Order {
+class SceneOrder {
   public:
-    Order(const ScriptLines& lines, const Cast& cast, Local& local)
+    SceneOrder(const ScriptLines& lines, const Cast& cast, LocalNames& local)
         : lines_(lines), cast_(cast), local_(local) {}
 
     /// If the scene at the second place only starts after the one at the first place, adds the
     /// first place as a gate. `bake` then checks that the party can't reach the second place first
     /// when it comes from the person who sends it to the gate.
     void add(const Cast::Touch& first, const Cast::Touch& then, std::vector<Gate>& gates) const {
-        for (const Condition& asked : first.when) {
-            const bool step = asked.of == Condition::value && asked.is == Condition::equal;
-            if (!step || asked.number == 0) continue;  // no person sends the party here
-            const auto leads = [&](const std::string& text) {
-                const auto now = written(text, local_);
-                return now && now->element == asked.element && now->number != asked.number &&
-                       holds_after(*now, then.when);
+        for (const Condition& step : first.when) {
+            const bool is_step =
+                step.subject == Condition::value && step.comparison == Condition::equal;
+            if (!is_step || step.number == 0) continue;  // no person sends the party here
+            const auto leads_to_second = [&](const std::string& text) {
+                const auto now = condition_after(text, local_);
+                return now && now->id == step.id && now->number != step.number &&
+                       allows_scene(*now, then.when);
             };
-            if (!says(first.below, leads)) continue;
-            Gate gate{first.place, first.line};
-            gate.next = then.place;
-            gate.from = senders(asked, first.when);
-            if (!gate.from.empty()) gates.push_back(std::move(gate));
+            if (!block_contains(first.first_line, leads_to_second)) continue;
+            Gate gate{first.bounds, first.line};
+            gate.next_bounds = then.bounds;
+            gate.senders = senders(step, first.when);
+            if (!gate.senders.empty()) gates.push_back(std::move(gate));
         }
     }
 
   private:
     template <class Test>
-    bool says(std::size_t below, const Test& test) const {
+    bool block_contains(std::size_t below, const Test& test) const {
         const std::size_t end = block_end(lines_, below, 0);
         return std::any_of(lines_.begin() + static_cast<long>(below),
                            lines_.begin() + static_cast<long>(end),
                            [&](const ScriptLine& line) { return test(line.text); });
     }
-    static bool holds_after(const Condition& now, const Conditions& asked) {
-        return std::ranges::any_of(asked, [&](const Condition& one) {
-            return one.is == Condition::equal && follows(now, one);
+    static bool allows_scene(const Condition& now, const Conditions& required) {
+        return std::ranges::any_of(required, [&](const Condition& condition) {
+            return condition.comparison == Condition::equal && implies(now, condition);
         });
     }
     /// Returns the people who are there while `when` is true and whose conversation leads to
     /// `state`.
-    std::vector<Standing> senders(const Condition& state, const Conditions& when) const {
-        const auto sets = [&](std::string_view text) {
-            const auto now = written(text, local_);
-            return now && now->element == state.element && now->number == state.number;
+    std::vector<Obstacle> senders(const Condition& state, const Conditions& when) const {
+        const auto sets_state = [&](std::string_view text) {
+            const auto now = condition_after(text, local_);
+            return now && now->id == state.id && now->number == state.number;
         };
-        const std::set<std::string> scenes = scenes_that(lines_, sets);
-        std::vector<Standing> found;
+        const std::set<std::string> scenes = scenes_with_line(lines_, sets_state);
+        std::vector<Obstacle> found;
         for (std::size_t i = 0; i < lines_.size(); ++i) {
             if (lines_[i].indent > 0 || !lines_[i].text.starts_with("talk ")) continue;
-            if (!says(i + 1, [&](const std::string& text) {
-                    return sets(text) || leads_to(text, scenes);
+            if (!block_contains(i + 1, [&](const std::string& text) {
+                    return sets_state(text) || starts_scene(text, scenes);
                 }))
                 continue;
             const std::string talkers = lines_[i].text + " ";
-            for (const Cast::Placed& one : cast_.placed()) {
-                if (talkers.find(" " + one.at.name + " ") != talkers.npos &&
-                    may_hold(when, one.when))
-                    found.push_back(one.at);
+            for (const Cast::PlacedPerson& person : cast_.placed_people()) {
+                if (talkers.find(" " + person.obstacle.name + " ") != talkers.npos &&
+                    may_be_true(when, person.when))
+                    found.push_back(person.obstacle);
             }
         }
         return found;
@@ -155,43 +158,46 @@ class Order {
 
     const ScriptLines& lines_;
     const Cast& cast_;
-    Local& local_;
+    LocalNames& local_;
 };
 
 }  // namespace
 
-std::vector<Gate> gates_of(const ScriptLines& lines, const Cast& cast, Local& local) {
+std::vector<Gate> find_gates(const ScriptLines& lines, const Cast& cast, LocalNames& local) {
     const StoryValues& values = local.names.values;
-    const Order order(lines, cast, local);
-    const std::set<std::string> moving =
-        scenes_that(lines, [&](std::string_view text) { return moves_story(text, values); });
-    const auto says = [&](const Cast::Touch& touch, const auto& test) {
-        const std::size_t end = block_end(lines, touch.below, 0);
-        return std::any_of(lines.begin() + static_cast<long>(touch.below),
+    const SceneOrder order(lines, cast, local);
+    const std::set<std::string> story_scenes = scenes_with_line(
+        lines, [&](std::string_view text) { return advances_story(text, values); });
+    const auto block_contains = [&](const Cast::Touch& touch, const auto& test) {
+        const std::size_t end = block_end(lines, touch.first_line, 0);
+        return std::any_of(lines.begin() + static_cast<long>(touch.first_line),
                            lines.begin() + static_cast<long>(end),
                            [&](const ScriptLine& line) { return test(line.text); });
     };
-    const auto leads_on = [&](const std::string& text) {
-        return moves_story(text, values) || leads_to(text, moving);
+    const auto continues_story = [&](const std::string& text) {
+        return advances_story(text, values) || starts_scene(text, story_scenes);
     };
     std::vector<Gate> gates;
     for (const Cast::Touch& touch : cast.touches()) {
-        if (touch.sought || touch.standing) continue;
+        if (touch.is_objective || touch.starts_when_standing) continue;
         for (const Cast::Touch& then : cast.touches()) {
-            if (&then != &touch && !then.standing && says(then, leads_on))
+            if (&then != &touch && !then.starts_when_standing &&
+                block_contains(then, continues_story))
                 order.add(touch, then, gates);
         }
-        if (!says(touch, leads_on)) continue;
-        Gate gate{touch.place, touch.line};
-        for (const Cast::Touch& other : cast.touches()) {
-            const bool same = says(
-                other, [&](const std::string& text) { return text == lines[touch.below].text; });
-            if (&other != &touch && holds(touch.when, other.when) &&
-                (same || (!says(other, leads_on) && says(other, turns_back))))
-                gate.shut.push_back(other.place);
+        if (!block_contains(touch, continues_story)) continue;
+        Gate gate{touch.bounds, touch.line};
+        for (const Cast::Touch& other_touch : cast.touches()) {
+            const bool same = block_contains(other_touch, [&](const std::string& text) {
+                return text == lines[touch.first_line].text;
+            });
+            if (&other_touch != &touch && implies_all(touch.when, other_touch.when) &&
+                (same || (!block_contains(other_touch, continues_story) &&
+                          block_contains(other_touch, sends_party_back))))
+                gate.blocked_areas.push_back(other_touch.bounds);
         }
-        for (const Cast::Placed& one : cast.placed()) {
-            if (holds(touch.when, one.when)) gate.people.push_back(one.at);
+        for (const Cast::PlacedPerson& person : cast.placed_people()) {
+            if (implies_all(touch.when, person.when)) gate.people.push_back(person.obstacle);
         }
         gates.push_back(std::move(gate));
     }

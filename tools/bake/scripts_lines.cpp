@@ -6,10 +6,10 @@
 namespace bake {
 namespace {
 
-constexpr std::string_view kAnd = " · ";
+constexpr std::string_view kSeparator = " · ";
 
 /// Whether the lines below this one may belong to it.
-bool opens_block(std::string_view text) {
+bool can_open_block(std::string_view text) {
     constexpr std::string_view kOpening[] = {"talk ",  "event ", "touch ", "look ", "shared ",
                                              "scene ", "if ",    "else ",  "?"};
     return std::ranges::any_of(kOpening, [&](std::string_view w) { return text.starts_with(w); });
@@ -19,7 +19,7 @@ bool opens_block(std::string_view text) {
 /// or npos if the line has none. The text behind it becomes a line below the condition, which is
 /// spoken by the person that the party talks to. In "4 < 120: ：Cold water." the narrator speaks,
 /// in "4 < 120: Tammy：Brr." it is Tammy.
-std::size_t end_of_question(const ScriptLine& line) {
+std::size_t condition_end(const ScriptLine& line) {
     const std::string_view text = line.text;
     const std::size_t colon = text.find(": ");
     if (text.starts_with('@') || text.starts_with(':') || text.find("：") < colon) return text.npos;
@@ -27,41 +27,41 @@ std::size_t end_of_question(const ScriptLine& line) {
     return colon == text.npos && line.indent > 0 && text.ends_with(':') ? text.size() - 1 : colon;
 }
 
-bool names_speaker(std::string_view said) {
+bool has_speaker(std::string_view said) {
     const std::size_t colon = said.find("：");
     return colon != said.npos && colon < std::min(said.find("「"), said.find("。"));
 }
 
 void add_statement(ScriptLines& lines, ScriptLine line) {
-    const std::size_t end = end_of_question(line);
+    const std::size_t end = condition_end(line);
     if (end == std::string::npos) return lines.push_back(std::move(line));
-    ScriptLine said{line.number, line.indent + 1, line.text.substr(end)};
-    if (names_speaker(said.text)) said.text.erase(0, 2);
+    ScriptLine speech{line.number, line.indent + 1, line.text.substr(end)};
+    if (has_speaker(speech.text)) speech.text.erase(0, 2);
     line.text.resize(end);
-    if (!opens_block(line.text + " ")) line.text = "case " + line.text;
+    if (!can_open_block(line.text + " ")) line.text = "case " + line.text;
     lines.push_back(std::move(line));
-    if (said.text.size() > 1) lines.push_back(std::move(said));
+    if (speech.text.size() > 1) lines.push_back(std::move(speech));
 }
 
 /// Splits "a · b · c" into three lines. If `a` can have lines below it, `b` and `c` belong to it.
 void add_line(ScriptLines& lines, const ScriptLine& line) {
-    std::string_view rest = line.text;
+    std::string_view remaining = line.text;
     int indent = line.indent;
     // Reads several people in one line: "person A at 1 1 · B at 2 2".
-    const std::string_view people = rest.starts_with("person ")  ? "person "
-                                    : rest.starts_with("thing ") ? "thing "
-                                    : rest.starts_with("cast ")  ? "cast "
-                                                                 : "";
+    const std::string_view prefix = remaining.starts_with("person ")  ? "person "
+                                    : remaining.starts_with("thing ") ? "thing "
+                                    : remaining.starts_with("cast ")  ? "cast "
+                                                                      : "";
     const int below =
-        indent + (opens_block(line.text + " ") || end_of_question(line) != std::string::npos);
+        indent + (can_open_block(line.text + " ") || condition_end(line) != std::string::npos);
     while (true) {
-        const std::size_t end = std::min(rest.find(kAnd), rest.size());
-        std::string piece(rest.substr(0, end));
+        const std::size_t end = std::min(remaining.find(kSeparator), remaining.size());
+        std::string piece(remaining.substr(0, end));
         const std::size_t at = piece.find(" at ");
-        if (at != piece.npos && at == piece.find(' ')) piece.insert(0, people);
+        if (at != piece.npos && at == piece.find(' ')) piece.insert(0, prefix);
         add_statement(lines, {line.number, indent, std::move(piece)});
-        if (end == rest.size()) return;
-        rest.remove_prefix(end + kAnd.size());
+        if (end == remaining.size()) return;
+        remaining.remove_prefix(end + kSeparator.size());
         indent = below;
     }
 }
@@ -72,7 +72,7 @@ bool is_cell(std::string_view word) {
            word.find_first_not_of("0123456789.,") == word.npos;
 }
 
-std::string moved(std::string_view cell, int by) {
+std::string shifted_cell(std::string_view cell, int by) {
     const std::size_t whole = std::min(cell.find_first_not_of("0123456789"), cell.size());
     return std::to_string(std::stoi(std::string(cell.substr(0, whole))) + by) +
            std::string(cell.substr(whole));
@@ -80,16 +80,17 @@ std::string moved(std::string_view cell, int by) {
 
 }  // namespace
 
-void count_from_corners(ScriptLine& line, const Corners& corners) {
+void resolve_room_positions(ScriptLine& line, const RoomCorners& corners) {
     // A position is counted from the corner of a room if the name of the room is between one of
     // these words and the position. This only works for rooms of the script's own map.
-    constexpr std::string_view kBefore[] = {"at", "to", "here", "touch", "way"};
+    constexpr std::string_view kPositionWords[] = {"at", "to", "here", "touch", "way"};
     const auto word_at = [&](std::size_t at) {
         return std::string_view(line.text).substr(at, line.text.find(' ', at) - at);
     };
     for (std::size_t at = 0, next = 0; next != line.text.npos; at = next + 1) {
         next = line.text.find(' ', at);
-        if (next == line.text.npos || std::ranges::find(kBefore, word_at(at)) == std::end(kBefore))
+        if (next == line.text.npos ||
+            std::ranges::find(kPositionWords, word_at(at)) == std::end(kPositionWords))
             continue;
         const std::string_view name = word_at(next + 1);
         const auto corner = corners.find(name);
@@ -97,23 +98,23 @@ void count_from_corners(ScriptLine& line, const Corners& corners) {
         if (corner == corners.end() || x >= line.text.size()) continue;
         const std::size_t y = x + word_at(x).size() + 1;
         if (y >= line.text.size() || !is_cell(word_at(x)) || !is_cell(word_at(y))) continue;
-        const std::string place = moved(word_at(x), corner->second.first) + " " +
-                                  moved(word_at(y), corner->second.second);
-        line.text.replace(next + 1, y + word_at(y).size() - next - 1, place);
+        const std::string position = shifted_cell(word_at(x), corner->second.first) + " " +
+                                     shifted_cell(word_at(y), corner->second.second);
+        line.text.replace(next + 1, y + word_at(y).size() - next - 1, position);
     }
 }
 
-void script_error(const ScriptLine& line, const std::string& what) {
-    throw std::runtime_error("line " + std::to_string(line.number) + ": " + what);
+void script_error(const ScriptLine& line, const std::string& message) {
+    throw std::runtime_error("line " + std::to_string(line.number) + ": " + message);
 }
 
 bool is_number(std::string_view word) {
     return !word.empty() && word.find_first_not_of("0123456789") == word.npos;
 }
 
-std::string did_you_mean(std::string_view word, const std::vector<std::string>& known) {
-    const std::string meant = tables::closest_to(word, known);
-    return meant.empty() ? "" : "; did you mean " + meant + "?";
+std::string did_you_mean(std::string_view word, const std::vector<std::string>& options) {
+    const std::string suggestion = tables::closest_to(word, options);
+    return suggestion.empty() ? "" : "; did you mean " + suggestion + "?";
 }
 
 ScriptLines read_script(std::string_view source) {
@@ -147,57 +148,60 @@ Words::Words(const ScriptLine& line, std::string_view text) : line_(line) {
 }
 
 std::string_view Words::peek(std::size_t ahead) const {
-    return at_ + ahead < words_.size() ? std::string_view(words_[at_ + ahead]) : "";
+    return next_ + ahead < words_.size() ? std::string_view(words_[next_ + ahead]) : "";
 }
 
 bool Words::take(std::string_view word) {
-    if (done() || words_[at_] != word) return false;
-    ++at_;
+    if (at_end() || words_[next_] != word) return false;
+    ++next_;
     return true;
 }
 
-std::string Words::next(std::string_view what) {
-    if (done()) wrong("this line ends too early; expected " + std::string(what));
-    return words_[at_++];
+std::string Words::read_word(std::string_view expected) {
+    if (at_end()) fail("this line ends too early; expected " + std::string(expected));
+    return words_[next_++];
 }
 
-int Words::number(std::string_view what) {
-    const std::string word = next(what);
+int Words::read_number(std::string_view expected) {
+    const std::string word = read_word(expected);
     std::size_t end = 0;
     int number = 0;
     try {
         number = std::stoi(word, &end, 0);
     } catch (const std::exception&) {
     }
-    if (end != word.size()) wrong("expected " + std::string(what) + ", not '" + word + "'");
+    if (end != word.size()) fail("expected " + std::string(expected) + ", not '" + word + "'");
     return number;
 }
 
-std::string Words::cell() {
-    const std::string word = next("a coordinate, such as 12 or 7.5");
-    const bool sound = word.find_first_not_of("0123456789.") == word.npos;
-    if (!sound)
-        wrong("'" + word + "' is neither a coordinate, such as 12 or 7.5, nor a room of this map");
+std::string Words::read_cell() {
+    const std::string word = read_word("a coordinate, such as 12 or 7.5");
+    const bool is_valid = word.find_first_not_of("0123456789.") == word.npos;
+    if (!is_valid)
+        fail("'" + word + "' is neither a coordinate, such as 12 or 7.5, nor a room of this map");
     return word;
 }
 
-std::string Words::meaning(const Names& names, Named kind) {
-    const std::string name = next("a name");
+std::string Words::read_meaning(const Names& names, NameKind kind) {
+    const std::string name = read_word("a name");
     if (std::string found = names.find(kind, name); !found.empty()) return found;
     if (name.find_first_not_of("-0123456789") == name.npos) return name;
-    wrong("unknown name '" + name + "'" + did_you_mean(name, names.all(kind)));
+    fail("unknown name '" + name + "'" + did_you_mean(name, names.all(kind)));
 }
 
-int Words::number_of(const Names& names, Named kind) { return std::stoi(meaning(names, kind)); }
+int Words::read_id(const Names& names, NameKind kind) {
+    return std::stoi(read_meaning(names, kind));
+}
 
-std::string Words::rest() {
+std::string Words::read_rest() {
     std::string text;
-    for (; !done(); ++at_) text += (text.empty() || words_[at_] == "," ? "" : " ") + words_[at_];
+    for (; !at_end(); ++next_)
+        text += (text.empty() || words_[next_] == "," ? "" : " ") + words_[next_];
     return text;
 }
 
-void Words::end() const {
-    if (!done()) wrong("unexpected '" + words_[at_] + "'");
+void Words::expect_end() const {
+    if (!at_end()) fail("unexpected '" + words_[next_] + "'");
 }
 
 }  // namespace bake

@@ -12,14 +12,14 @@ namespace {
 
 using namespace seirinki;
 
-constexpr std::pair<std::string_view, Named> kKinds[] = {
-    {"look", Named::look},       {"sound", Named::sound},     {"music", Named::music},
-    {"tint", Named::tint},       {"stage", Named::stage},     {"face", Named::face},
-    {"balloon", Named::balloon}, {"picture", Named::picture},
+constexpr std::pair<std::string_view, NameKind> kKinds[] = {
+    {"look", NameKind::look},       {"sound", NameKind::sound},     {"music", NameKind::music},
+    {"tint", NameKind::tint},       {"stage", NameKind::stage},     {"face", NameKind::face},
+    {"balloon", NameKind::balloon}, {"picture", NameKind::picture},
 };
 
 /// Removes spaces from a name, because words of a script can't contain them.
-std::string without_blanks(std::string_view name) {
+std::string without_spaces(std::string_view name) {
     std::string word(name);
     std::erase(word, ' ');
     return word;
@@ -27,17 +27,17 @@ std::string without_blanks(std::string_view name) {
 
 }  // namespace
 
-void Names::add(Named kind, std::string_view name, std::string_view meaning) {
+void Names::add(NameKind kind, std::string_view name, std::string_view meaning) {
     // If several things share a name, it refers to the first one.
-    if (!name.empty()) meanings_.try_emplace({kind, without_blanks(name)}, meaning);
+    if (!name.empty()) meanings_.try_emplace({kind, without_spaces(name)}, meaning);
 }
 
-std::string Names::find(Named kind, std::string_view name) const {
+std::string Names::find(NameKind kind, std::string_view name) const {
     const auto found = meanings_.find({kind, std::string(name)});
     return found == meanings_.end() ? "" : found->second;
 }
 
-std::vector<std::string> Names::all(Named kind) const {
+std::vector<std::string> Names::all(NameKind kind) const {
     std::vector<std::string> names;
     for (const auto& [name, meaning] : meanings_) {
         if (name.first == kind) names.push_back(name.second);
@@ -45,21 +45,22 @@ std::vector<std::string> Names::all(Named kind) const {
     return names;
 }
 
-Goal Words::goal(const Names& names) {
-    if (take("here")) return {.here = true};
+Destination Words::read_destination(const Names& names) {
+    if (take("here")) return {.is_current_map = true};
     const std::string name(peek());
-    const int number = number_of(names, Named::place);
-    if (!names.find(Named::place, name).empty()) return {names.maps.map_of(number), number};
+    const int number = read_id(names, NameKind::place);
+    if (!names.find(NameKind::place, name).empty()) return {names.maps.map_of(number), number};
     if (number == 0) return {};
     // The number of a map refers to the map's first place.
-    const auto place = std::ranges::find(names.maps.places, number, &tables::Maps::Place::map);
-    if (place != names.maps.places.end()) return {number, place->number};
-    wrong(number < static_cast<int>(names.maps.maps.size())
-              ? "map " + name + " can't be a destination: its .map file has no line \"warp …\""
-              : "there is no map " + name);
+    const auto location =
+        std::ranges::find(names.maps.locations, number, &tables::Maps::Location::map);
+    if (location != names.maps.locations.end()) return {number, location->id};
+    fail(number < static_cast<int>(names.maps.maps.size())
+             ? "map " + name + " can't be a destination: its .map file has no line \"warp …\""
+             : "there is no map " + name);
 }
 
-std::string item_in_its_group(int item) {
+std::string message_item_code(int item) {
     int group = 0;
     while (item >= GDAT::item_base_tbl[group + 1]) ++group;
     return std::to_string(group) + "," + std::to_string(item - GDAT::item_base_tbl[group]);
@@ -67,44 +68,46 @@ std::string item_in_its_group(int item) {
 
 namespace {
 
-void read_named(Names& known, std::string_view names) {
+void read_kinds(Names& known_names, std::string_view names) {
     for (const ScriptLine& line : read_script(names)) {
         Words words(line);
-        if (words.done()) continue;
-        const std::string word = words.next("a kind");
+        if (words.at_end()) continue;
+        const std::string word = words.read_word("a kind");
         const auto* kind =
-            std::ranges::find(kKinds, word, &std::pair<std::string_view, Named>::first);
+            std::ranges::find(kKinds, word, &std::pair<std::string_view, NameKind>::first);
         if (kind == std::end(kKinds))
-            words.wrong("unknown kind of names '" + word +
-                        "'; expected look, sound, music, tint, stage, face, balloon or picture");
-        const std::string name = words.next("a name");
-        if (!known.find(kind->second, name).empty())
-            words.wrong("there is already a " + word + " " + name);
-        known.add(kind->second, name, words.rest());
+            words.fail("unknown kind of names '" + word +
+                       "'; expected look, sound, music, tint, stage, face, balloon or picture");
+        const std::string name = words.read_word("a name");
+        if (!known_names.find(kind->second, name).empty())
+            words.fail("there is already a " + word + " " + name);
+        known_names.add(kind->second, name, words.read_rest());
     }
 }
 
-void add_speakers(Names& known, const std::vector<tables::Speaker>& speakers) {
+void add_speakers(Names& known_names, const std::vector<tables::Speaker>& speakers) {
     constexpr int kParty = 6;
     for (int number = 0; const tables::Speaker& speaker : speakers) {
-        known.add(Named::speaker, speaker.name, std::to_string(number));
-        if (number < kParty) known.add(Named::member, speaker.name, std::to_string(number));
-        if (speaker.portrait >= 0) known.portraits[number] = speaker.portrait;
+        known_names.add(NameKind::speaker, speaker.name, std::to_string(number));
+        if (number < kParty)
+            known_names.add(NameKind::member, speaker.name, std::to_string(number));
+        if (speaker.portrait >= 0) known_names.portraits[number] = speaker.portrait;
         for (const auto& [face, picture] : speaker.faces)
-            known.painted_faces[{number, face}] = picture;
+            known_names.full_size_faces[{number, face}] = picture;
         ++number;
     }
 }
 
-void add_all(Names& known, Named kind, const tables::Names& names) {
-    for (std::size_t i = 0; i < names.size(); ++i) known.add(kind, names[i], std::to_string(i));
+void add_all(Names& known_names, NameKind kind, const tables::Names& names) {
+    for (std::size_t i = 0; i < names.size(); ++i)
+        known_names.add(kind, names[i], std::to_string(i));
 }
 
 /// Adds all changes at the start of each quest of the story, and the final value of each side
 /// quest.
-void add_quests(Names& known, const fs::path& content) {
+void add_quests(Names& known_names, const fs::path& content) {
     for (const tables::QuestStart& start : tables::story_starts(content)) {
-        std::vector<std::string>& begins = known.quests[start.quest].begins;
+        std::vector<std::string>& begins = known_names.quests[start.quest].begins;
         for (const std::string& change : start.changes) {
             const std::size_t equals = change.find('=');
             const bool flag = change.starts_with("B[");
@@ -112,31 +115,32 @@ void add_quests(Names& known, const fs::path& content) {
                 (flag ? "%F(" + change.substr(2, equals - 3) : "%H(" + change.substr(0, equals)) +
                 "," + change.substr(equals + 1) + ")%");
         }
-        begins.insert(begins.begin() + 1, {written(place::next_destination, start.mark),
-                                           written(place::guide_step, start.advice)});
+        begins.insert(begins.begin() + 1, {set_command(saved::next_destination, start.marker),
+                                           set_command(saved::guide_step, start.advice)});
     }
     for (const tables::QuestEnd& end : tables::quest_ends(content))
-        known.quests[end.quest].ends = {written(place::save16(end.value), end.least)};
+        known_names.quests[end.quest].ends = {
+            set_command(saved::save16(end.value_id), end.min_value)};
 }
 
-void read_recipes(Names& known, std::string_view recipes) {
+void read_recipes(Names& known_names, std::string_view recipes) {
     const ScriptLines lines = read_script(recipes);
     for (std::size_t at = 0; at < lines.size();) {
-        lines[at].text.empty() ? static_cast<void>(++at) : read_recipe(known, lines, at);
+        lines[at].text.empty() ? static_cast<void>(++at) : read_recipe(known_names, lines, at);
     }
 }
 
 }  // namespace
 
-void read_recipe(Names& known, const ScriptLines& lines, std::size_t& from) {
+void read_recipe(Names& known_names, const ScriptLines& lines, std::size_t& from) {
     Words words(lines[from]);
     if (!words.take("recipe"))
-        words.wrong("expected \"recipe NAME PARAMETER …\" with the recipe's lines below it");
-    const std::string name = words.next("a name");
-    const auto [place, is_new] = known.recipes.try_emplace(name);
-    if (!is_new) words.wrong("there is already a recipe " + name);
-    Names::Recipe& recipe = place->second;
-    while (!words.done()) recipe.parameters.push_back(words.next("a parameter"));
+        words.fail("expected \"recipe NAME PARAMETER …\" with the recipe's lines below it");
+    const std::string name = words.read_word("a name");
+    const auto [entry, is_new] = known_names.recipes.try_emplace(name);
+    if (!is_new) words.fail("there is already a recipe " + name);
+    Names::Recipe& recipe = entry->second;
+    while (!words.at_end()) recipe.parameters.push_back(words.read_word("a parameter"));
     for (++from; from < lines.size(); ++from) {
         if (lines[from].text.empty()) continue;
         if (lines[from].indent == 0) break;
@@ -145,45 +149,46 @@ void read_recipe(Names& known, const ScriptLines& lines, std::size_t& from) {
 }
 
 std::map<std::string, int> scene_things(const fs::path& content) {
-    return read_sheet(content / "pictures/set1_020.sheet").things;
+    return read_sheet(content / "pictures/set1_020.sheet").scene_objects;
 }
 
 Names read_names(const std::filesystem::path& folder) {
-    Names known;
+    Names known_names;
     const auto read = [&](const char* file, void (*reader)(Names&, std::string_view)) {
         try {
-            reader(known, read_file(folder / file));
+            reader(known_names, read_file(folder / file));
         } catch (const std::runtime_error& error) {
             throw std::runtime_error((folder / file).string() + ", " + error.what());
         }
     };
-    read("names.txt", read_named);
+    read("names.txt", read_kinds);
     read("values.txt",
          [](Names& names, std::string_view text) { names.values = StoryValues(text); });
     read("recipes.txt", read_recipes);
     const fs::path content = folder / "..";
     for (const auto& [name, number] : scene_things(content))
-        known.add(Named::look, name, std::to_string(number));
-    add_speakers(known, tables::read_speakers(content));
-    add_quests(known, content);
-    known.groups = tables::group_numbers(content);
-    add_all(known, Named::quest, tables::quest_names(content));
-    add_all(known, Named::item, tables::item_names(content));
-    add_all(known, Named::doll, tables::names_of(tables::read_entries(content / "data/dolls.txt")));
-    known.add(Named::place, "世界", "0");
-    known.maps = tables::read_maps(content);
-    for (const tables::Maps::Place& place : known.maps.places)
-        known.add(Named::place, place.name, std::to_string(place.number));
+        known_names.add(NameKind::look, name, std::to_string(number));
+    add_speakers(known_names, tables::read_speakers(content));
+    add_quests(known_names, content);
+    known_names.group_ids = tables::group_ids(content);
+    add_all(known_names, NameKind::quest, tables::quest_names(content));
+    add_all(known_names, NameKind::item, tables::item_names(content));
+    add_all(known_names, NameKind::doll,
+            tables::names_of(tables::read_entries(content / "data/dolls.txt")));
+    known_names.add(NameKind::place, "世界", "0");
+    known_names.maps = tables::read_maps(content);
+    for (const tables::Maps::Location& location : known_names.maps.locations)
+        known_names.add(NameKind::place, location.name, std::to_string(location.id));
     for (const fs::path& file : files_below(folder, {".script"})) {
         const int map = std::stoi(file.stem().string()) - 1;
         const ScriptLines lines = read_script(read_file(file));
         for (std::size_t at = 0; at < lines.size(); ++at) {
             const std::string& text = lines[at].text;
             if (text.starts_with("scene "))
-                known.scenes[{map, text.substr(text.find(' ') + 1)}] = moves_party(lines, at);
+                known_names.scenes[{map, text.substr(text.find(' ') + 1)}] = moves_party(lines, at);
         }
     }
-    return known;
+    return known_names;
 }
 
 }  // namespace bake

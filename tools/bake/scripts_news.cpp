@@ -8,11 +8,11 @@ namespace {
 
 /// Whether a line advances the story or a person's request. "@add" does so, unless it changes a
 /// value that is only kept while the party is on the map.
-bool leads_on(std::string_view text, const std::set<std::string>& scenes,
+bool has_news(std::string_view text, const std::set<std::string>& scenes,
               const StoryValues& values) {
     constexpr std::string_view kAdd = "@add ";
     if (text.starts_with("@quest ") || text.starts_with("@advice ") || text == "@news" ||
-        moves_chapter(text, values))
+        advances_chapter(text, values))
         return true;
     if (text.starts_with(kAdd)) {
         const std::string_view value =
@@ -20,14 +20,14 @@ bool leads_on(std::string_view text, const std::set<std::string>& scenes,
         return (value.front() >= '0' && value.front() <= '9') ||
                values.find(false, value).has_value();
     }
-    if (leads_to(text, scenes)) return true;
+    if (starts_scene(text, scenes)) return true;
     constexpr std::string_view kFlag = "@flag ";
     if (!text.starts_with(kFlag)) return false;
     const ScriptLine flag_line{0, 0, std::string(text.substr(kFlag.size()))};
     Words words(flag_line);
-    const int flag = values.read(words, true);
+    const int flag = values.read_id(words, true);
     constexpr int kFirstRequest = 69, kLastRequest = 97;  // numbers of quests
-    const int quest = flag - seirinki::place::quest_states.first.at;
+    const int quest = flag - seirinki::saved::quest_states.first.index;
     return quest >= kFirstRequest && quest <= kLastRequest;
 }
 
@@ -42,22 +42,23 @@ std::size_t block_end(const ScriptLines& lines, std::size_t from, int indent) {
     return from;
 }
 
-bool moves_chapter(std::string_view text, const StoryValues& values) {
+bool advances_chapter(std::string_view text, const StoryValues& values) {
     constexpr int kLastChapter = 11;
     if (!text.starts_with("@value ") && !text.starts_with("@add ")) return false;
     const ScriptLine line{0, 0, std::string(text.substr(text.find(' ') + 1))};
     Words words(line);
-    const auto value = is_number(words.peek()) ? words.number() : values.find(false, words.peek());
+    const auto value =
+        is_number(words.peek()) ? words.read_number() : values.find(false, words.peek());
     return value && *value >= 1 && *value <= kLastChapter;
 }
 
-bool leads_to(std::string_view text, const std::set<std::string>& scenes) {
+bool starts_scene(std::string_view text, const std::set<std::string>& scenes) {
     constexpr std::string_view kScene = "@scene ";
     return text.starts_with(kScene) && scenes.contains(std::string(text.substr(kScene.size())));
 }
 
-std::set<std::string> scenes_that(const ScriptLines& lines,
-                                  const std::function<bool(std::string_view)>& say) {
+std::set<std::string> scenes_with_line(const ScriptLines& lines,
+                                       const std::function<bool(std::string_view)>& matches) {
     constexpr std::string_view kScene = "scene ";
     std::set<std::string> scenes;
     for (std::size_t before = 1; before != scenes.size();) {
@@ -68,7 +69,7 @@ std::set<std::string> scenes_that(const ScriptLines& lines,
             const bool found =
                 std::any_of(lines.begin() + static_cast<long>(i) + 1,
                             lines.begin() + static_cast<long>(end), [&](const ScriptLine& line) {
-                                return say(line.text) || leads_to(line.text, scenes);
+                                return matches(line.text) || starts_scene(line.text, scenes);
                             });
             if (found) scenes.insert(lines[i].text.substr(kScene.size()));
         }
@@ -77,23 +78,23 @@ std::set<std::string> scenes_that(const ScriptLines& lines,
 }
 
 /// Returns the flag that `MessageWriter` has assigned to the "once" directly above a line.
-int NewsFinder::mark_of_once(const ScriptLines& lines, std::size_t below) {
+int NewsFinder::once_flag(const ScriptLines& lines, std::size_t below) {
     const auto is_once = [](const ScriptLine& line) {
         return is_branch(line.text) && line.text.ends_with(" once");
     };
-    const auto first = lines.begin() + static_cast<long>(from_);
+    const auto first = lines.begin() + static_cast<long>(first_line_);
     const long number = std::count_if(first, lines.begin() + static_cast<long>(below), is_once);
-    return local_.mark(lines[below - 1], name_ + " once " + std::to_string(number), false);
+    return local_.flag_id(lines[below - 1], name_ + " once " + std::to_string(number), false);
 }
 
 /// Splits the lines below `from` into cases. The first case whose condition is true applies.
-void NewsFinder::read(const ScriptLines& lines, std::size_t from, int indent,
-                      const Conditions& above) {
+void NewsFinder::read_cases(const ScriptLines& lines, std::size_t from, int indent,
+                            const Conditions& above) {
     const std::size_t end = block_end(lines, from, indent);
     for (std::size_t at = from; at < end; ++at) {
         if (is_branch(lines[at].text)) {
             at = block_end(lines, at + 1, lines[at].indent) - 1;
-        } else if (leads_on(lines[at].text, scenes_, local_.names.values)) {
+        } else if (has_news(lines[at].text, scenes_, local_.names.values)) {
             return cases_.push_back({above, true});
         }
     }
@@ -107,17 +108,17 @@ void NewsFinder::read(const ScriptLines& lines, std::size_t from, int indent,
         at = block_end(lines, inner, depth) - 1;
         Conditions both = above;
         if (words.take("once"))
-            both.push_back({Condition::mark, Condition::equal, mark_of_once(lines, inner), 0});
-        else if (!words.done())
+            both.push_back({Condition::map_flag, Condition::equal, once_flag(lines, inner), 0});
+        else if (!words.at_end())
             std::ranges::copy(read_conditions(words, local_), std::back_inserter(both));
-        read(lines, inner, depth, both);
+        read_cases(lines, inner, depth, both);
     }
     cases_.push_back({above, false});
 }
 
-NewsFinder::NewsFinder(const ScriptLines& lines, Local& local) : local_(local) {
-    scenes_ = scenes_that(
-        lines, [this](std::string_view text) { return leads_on(text, {}, local_.names.values); });
+NewsFinder::NewsFinder(const ScriptLines& lines, LocalNames& local) : local_(local) {
+    scenes_ = scenes_with_line(
+        lines, [this](std::string_view text) { return has_news(text, {}, local_.names.values); });
 }
 
 void NewsFinder::add(const std::vector<int>& people, const std::string& name,
@@ -125,21 +126,24 @@ void NewsFinder::add(const std::vector<int>& people, const std::string& name,
     constexpr char kEntryEnds = '\xff';
     cases_.clear();
     name_ = name;
-    from_ = from;
-    read(lines, from, 0, {});
-    const auto news = [](const Case& one) { return one.news; };
-    if (std::ranges::none_of(cases_, news)) return;
-    while (!news(cases_.back())) cases_.pop_back();
+    first_line_ = from;
+    read_cases(lines, from, 0, {});
+    const auto is_news = [](const Case& speech_case) { return speech_case.has_news; };
+    if (std::ranges::none_of(cases_, is_news)) return;
+    while (!is_news(cases_.back())) cases_.pop_back();
     // In a large group, such as a column of soldiers, only one person gets a balloon, because the
     // balloons would hide the others.
-    constexpr std::size_t kCrowd = 4;
-    const bool one_speaks = from < lines.size() && lines[from].text.starts_with(name + "：");
-    const std::size_t shown = people.size() >= kCrowd && one_speaks ? 1 : people.size();
-    for (const int person : std::span(people).first(shown)) {
-        for (const Case& one : cases_) {
+    constexpr std::size_t kMinCrowd = 4;
+    const bool has_single_speaker =
+        from < lines.size() && lines[from].text.starts_with(name + "：");
+    const std::size_t balloon_count =
+        people.size() >= kMinCrowd && has_single_speaker ? 1 : people.size();
+    for (const int person : std::span(people).first(balloon_count)) {
+        for (const Case& speech_case : cases_) {
             bytes_ += static_cast<char>(person);
-            bytes_ += static_cast<char>(one.news);
-            for (const Condition& condition : one.when) bytes_ += for_people(condition);
+            bytes_ += static_cast<char>(speech_case.has_news);
+            for (const Condition& condition : speech_case.when)
+                bytes_ += encode_for_people(condition);
             bytes_ += kEntryEnds;
         }
     }

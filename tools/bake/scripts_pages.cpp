@@ -12,33 +12,33 @@ namespace bake {
 namespace {
 
 constexpr std::string_view kColon = "：";
-constexpr int kMostLines = 3, kLongestLine = 34, kLongestBright = 14;
+constexpr int kMaxLines = 3, kMaxLineLength = 34, kMaxBrightLength = 14;
 
 /// Characters that authors type but that have a different code in the game's character set. Two
 /// dashes become one long stroke, because with a gap they would look like 一一.
-constexpr std::pair<std::string_view, std::string_view> kSameLook[] = {
+constexpr std::pair<std::string_view, std::string_view> kReplacedCharacters[] = {
     {"〜", "～"}, {"−", "－"}, {"—", "―"}, {"――", "━━"}};
 
 /// Converts numbers, Latin letters and symbols to full width. Commands between two "%" aren't
 /// changed.
-std::string widened(std::string_view text) {
-    std::string wide;
-    bool inside = false;
+std::string to_full_width(std::string_view text) {
+    std::string result;
+    bool is_command = false;
     for (const char c : text) {
-        inside ^= c == '%';
-        if (inside || c == '%' || c < ' ')
-            wide += c;
+        is_command ^= c == '%';
+        if (is_command || c == '%' || c < ' ')
+            result += c;
         else
-            rt::append_character(wide, c == ' ' ? U'　' : U'！' + static_cast<char32_t>(c - '!'));
+            rt::append_character(result, c == ' ' ? U'　' : U'！' + static_cast<char32_t>(c - '!'));
     }
-    return wide;
+    return result;
 }
 
 /// Shows text in 【…】 in colour.
-std::string with_colours(std::string text) {
-    const auto replace = [&text](std::string_view mark, std::string_view code) {
-        for (std::size_t at = 0; (at = text.find(mark, at)) != text.npos; at += code.size())
-            text.replace(at, mark.size(), code);
+std::string with_colour_codes(std::string text) {
+    const auto replace = [&text](std::string_view sign, std::string_view code) {
+        for (std::size_t at = 0; (at = text.find(sign, at)) != text.npos; at += code.size())
+            text.replace(at, sign.size(), code);
     };
     replace("【", "%C6%");
     replace("】", "%C0%");
@@ -46,7 +46,7 @@ std::string with_colours(std::string text) {
 }
 
 /// Returns the number of visible characters, without the commands between two "%".
-int letters_of(std::string_view text) {
+int visible_length(std::string_view text) {
     int letters = 0;
     bool inside = false;
     for (const char c : text) {
@@ -68,11 +68,11 @@ bool is_statement(const ScriptLine& line) {
 }
 
 /// Removes the image of the last speaker.
-constexpr std::string_view kNoPainting = "%c(PICTURE=0,8)%";
+constexpr std::string_view kHidePicture = "%c(PICTURE=0,8)%";
 
 std::string section_label(int number) { return "\\" + std::to_string(number); }
 
-std::string three_digits(int number) {
+std::string to_three_digits(int number) {
     const std::string digits = std::to_string(number);
     return std::string(3 - std::min<std::size_t>(3, digits.size()), '0') + digits;
 }
@@ -80,7 +80,7 @@ std::string three_digits(int number) {
 }  // namespace
 
 std::string to_sjis(const ScriptLine& line, std::string text) {
-    for (const auto& [typed, stored] : kSameLook) {
+    for (const auto& [typed, stored] : kReplacedCharacters) {
         for (std::size_t at = 0; (at = text.find(typed, at)) != text.npos; at += stored.size())
             text.replace(at, typed.size(), stored);
     }
@@ -98,7 +98,7 @@ std::string to_sjis(const ScriptLine& line, std::string text) {
 
 /// Converts "{40}" to a pause of 40 frames: "じゃあ、{40}先生だよ。". At the end of a line, the
 /// page then turns automatically.
-std::string with_pauses(const ScriptLine& line, std::string text) {
+std::string with_pause_codes(const ScriptLine& line, std::string text) {
     for (std::size_t at = 0; (at = text.find('{', at)) != text.npos;) {
         const std::size_t end = text.find('}', at);
         const std::string frames = text.substr(at + 1, end == text.npos ? end : end - at - 1);
@@ -111,22 +111,23 @@ std::string with_pauses(const ScriptLine& line, std::string text) {
 }
 
 /// Returns the number of a speaker. "兵士2" is shown as 兵士.
-int MessageWriter::speaker(const ScriptLine& line, std::string_view name) const {
-    for (std::string_view called = name; !called.empty(); called.remove_suffix(1)) {
-        const std::string number = names_.find(Named::speaker, called);
+int MessageWriter::speaker_id(const ScriptLine& line, std::string_view name) const {
+    for (std::string_view speaker_name = name; !speaker_name.empty();
+         speaker_name.remove_suffix(1)) {
+        const std::string number = names_.find(NameKind::speaker, speaker_name);
         if (!number.empty()) return std::stoi(number);
-        if (called.back() < '0' || called.back() > '9') break;
+        if (speaker_name.back() < '0' || speaker_name.back() > '9') break;
     }
     script_error(line, "unknown speaker '" + std::string(name) + "'" +
-                           did_you_mean(name, names_.all(Named::speaker)) +
+                           did_you_mean(name, names_.all(NameKind::speaker)) +
                            " (new speakers need a line in content/scripts/people.txt)");
 }
 
 /// Replaces the names of party members by codes, because the player may have renamed them.
-std::string MessageWriter::with_party_names(std::string text) const {
+std::string MessageWriter::with_name_codes(std::string text) const {
     constexpr int kParty = 6;
-    for (const std::string& name : names_.all(Named::speaker)) {
-        const std::string number = names_.find(Named::speaker, name);
+    for (const std::string& name : names_.all(NameKind::speaker)) {
+        const std::string number = names_.find(NameKind::speaker, name);
         if (std::stoi(number) >= kParty) continue;
         const std::string code = "%n" + number + "%";
         for (std::size_t at = 0; (at = text.find(name, at)) != text.npos; at += code.size())
@@ -135,103 +136,105 @@ std::string MessageWriter::with_party_names(std::string text) const {
     return text;
 }
 
-void MessageWriter::end_page(std::string_view how) {
-    if (page_open_ || !waiting_.empty()) (bytes_ += std::exchange(waiting_, {})) += how;
-    page_open_ = has_text_ = false;
+void MessageWriter::end_page(std::string_view ending) {
+    if (is_page_open_ || !pending_code_.empty())
+        (bytes_ += std::exchange(pending_code_, {})) += ending;
+    is_page_open_ = has_text_ = false;
 }
 
-void MessageWriter::now(const std::string& code) {
+void MessageWriter::run_with_text(const std::string& code) {
     if (has_text_) end_page("\\K");
-    waiting_ += code;
+    pending_code_ += code;
 }
 
-void MessageWriter::alone(const std::string& code) {
+void MessageWriter::run_alone(const std::string& code) {
     end_page("\\K");
-    waiting_ = code;
+    pending_code_ = code;
     end_page("\\K");
 }
 
-void MessageWriter::at_once(const std::string& code) {
+void MessageWriter::run_in_same_frame(const std::string& code) {
     constexpr std::string_view kEnd = "\\K";
-    if (bytes_.size() == at_once_end_ && waiting_.empty() && !page_open_) {
+    if (bytes_.size() == same_frame_end_ && pending_code_.empty() && !is_page_open_) {
         bytes_.insert(bytes_.size() - kEnd.size(), code);
     } else {
-        alone(code);
+        run_alone(code);
     }
-    at_once_end_ = bytes_.size();
+    same_frame_end_ = bytes_.size();
 }
 
-void MessageWriter::leave(const std::string& code) {
+void MessageWriter::end_branch(const std::string& code) {
     end_page("\\K");
-    waiting_ = code;
+    pending_code_ = code;
     end_page("\\E");
-    left_ = true;
+    is_unreachable_ = true;
 }
 
-void MessageWriter::leave_for(int section) {
-    if (std::exchange(painted_, false)) now(std::string(kNoPainting));
-    go_to(section);
-    party_.goes_on(section);
-    left_ = true;
+void MessageWriter::jump_to_scene(int section) {
+    if (std::exchange(shows_full_size_image_, false)) run_with_text(std::string(kHidePicture));
+    jump_to_section(section);
+    party_.continue_with(section);
+    is_unreachable_ = true;
 }
 
-void MessageWriter::go_on(const std::string& code) {
+void MessageWriter::run_in_background(const std::string& code) {
     end_page("\\K");
-    waiting_ = code;
+    pending_code_ = code;
     end_page("\\k");
 }
 
-void MessageWriter::feature(const std::string& request) {
+void MessageWriter::start_feature(const std::string& request) {
     end_page("\\K");
     bytes_ += "\\G(" + request + ")\\K";
 }
 
-void MessageWriter::ask_with(const std::string& request, const ScriptLine& line) {
+void MessageWriter::ask_with_feature(const std::string& request, const ScriptLine& line) {
     if (!has_text_)
         script_error(line, "the question is missing: \"@who\" must follow a line of dialogue");
     end_page("\\s");
-    feature(request);
+    start_feature(request);
 }
 
 /// Writes the portraits of all speakers in a section, before the section begins.
-void MessageWriter::introduce(const ScriptLines& lines, std::size_t from, int indent) {
-    std::set<int> known;
+void MessageWriter::write_portraits(const ScriptLines& lines, std::size_t from, int indent) {
+    std::set<int> introduced;
     for (; from < lines.size() && (lines[from].text.empty() || lines[from].indent > indent);
          ++from) {
-        const std::optional<Speech> said = speech_of(lines[from]);
-        if (!said) continue;
-        const auto portrait = names_.portraits.find(said->speaker);
-        if (portrait == names_.portraits.end() || !known.insert(said->speaker).second) continue;
-        if (portrait->second >= Names::kFirstPainted) continue;
-        line("%v%%N" + three_digits(said->speaker) + "%%lx" +
-             three_digits(portrait->second).substr(1) + "0000%");
-        page_open_ = true;
+        const std::optional<Speech> speech = find_speech(lines[from]);
+        if (!speech) continue;
+        const auto portrait = names_.portraits.find(speech->speaker);
+        if (portrait == names_.portraits.end() || !introduced.insert(speech->speaker).second)
+            continue;
+        if (portrait->second >= Names::kFirstFullSizeImage) continue;
+        add_line("%v%%N" + to_three_digits(speech->speaker) + "%%lx" +
+                 to_three_digits(portrait->second).substr(1) + "0000%");
+        is_page_open_ = true;
     }
     end_page("\\K");
 }
 
 /// Returns the speaker and text of a line of dialogue, or nothing for other lines. ": …" is spoken
 /// by the person that the party talks to.
-std::optional<MessageWriter::Speech> MessageWriter::speech_of(const ScriptLine& line) const {
+std::optional<MessageWriter::Speech> MessageWriter::find_speech(const ScriptLine& line) const {
     const std::string_view text = line.text;
     if (text.starts_with(": "))
-        return spoken(line, talkers_.empty() ? "" : talkers_[0], text.substr(2));
+        return parse_speech(line, speakers_.empty() ? "" : speakers_[0], text.substr(2));
     const std::size_t colon = text.find(kColon);
     if (text.starts_with('@') || text.starts_with('?') || colon == text.npos) return std::nullopt;
-    return spoken(line, text.substr(0, colon), text.substr(colon + kColon.size()));
+    return parse_speech(line, text.substr(0, colon), text.substr(colon + kColon.size()));
 }
 
 /// Removes the last option from a list such as "笑って、雪、右" (a smile, snow on the hair, on the
 /// right) if it is one of `words`, and returns its code.
-std::string take_last(std::string_view& manner,
-                      std::span<const std::pair<std::string_view, const char*>> words) {
+std::string take_last_option(std::string_view& options,
+                             std::span<const std::pair<std::string_view, const char*>> words) {
     constexpr std::string_view kComma = "、";
     for (const auto& [word, code] : words) {
-        if (!manner.ends_with(word)) continue;
-        std::string_view rest = manner.substr(0, manner.size() - word.size());
-        if (!rest.empty() && !rest.ends_with(kComma)) continue;
-        if (!rest.empty()) rest.remove_suffix(kComma.size());
-        manner = rest;
+        if (!options.ends_with(word)) continue;
+        std::string_view remaining = options.substr(0, options.size() - word.size());
+        if (!remaining.empty() && !remaining.ends_with(kComma)) continue;
+        if (!remaining.empty()) remaining.remove_suffix(kComma.size());
+        options = remaining;
         return code;
     }
     return "";
@@ -239,313 +242,323 @@ std::string take_last(std::string_view& manner,
 
 /// Reads the speaker of a line. "タミー（笑って）" shows a portrait, "タミー、遠く" only a name.
 /// Without a portrait the scene stays visible, as it does for the narrator.
-MessageWriter::Speech MessageWriter::spoken(const ScriptLine& line, std::string_view who,
-                                            std::string_view text) const {
+MessageWriter::Speech MessageWriter::parse_speech(const ScriptLine& line, std::string_view speaker,
+                                                  std::string_view text) const {
     constexpr int kNobody = 999;
-    constexpr std::string_view kCalm = "静かに", kFar = "、遠く", kOpen = "（", kClose = "）";
+    constexpr std::string_view kCalm = "静かに", kFarAway = "、遠く", kOpen = "（", kClose = "）";
     constexpr std::string_view kNoPortraits = "%l3000000%";
-    if (who.empty()) return {kNobody, text, std::string(kNoPortraits)};
-    const bool far = who.ends_with(kFar);
-    if (far) who.remove_suffix(kFar.size());
-    std::string face = "0,0", face_name, side, worn;
-    if (const std::size_t open = who.find(kOpen); open != who.npos && who.ends_with(kClose)) {
-        std::string_view name = who.substr(open + kOpen.size());
+    if (speaker.empty()) return {kNobody, text, std::string(kNoPortraits)};
+    const bool is_far = speaker.ends_with(kFarAway);
+    if (is_far) speaker.remove_suffix(kFarAway.size());
+    std::string face = "0,0", face_name, side, accessory;
+    if (const std::size_t open = speaker.find(kOpen);
+        open != speaker.npos && speaker.ends_with(kClose)) {
+        std::string_view name = speaker.substr(open + kOpen.size());
         name.remove_suffix(kClose.size());
         constexpr std::pair<std::string_view, const char*> kSides[] = {{"左", "%c(SIDE=1)%"},
                                                                        {"右", "%c(SIDE=2)%"}};
-        constexpr std::pair<std::string_view, const char*> kWorn[] = {{"雪", ",1"},
-                                                                      {"絆創膏", ",2"}};
-        side = take_last(name, kSides);
-        worn = take_last(name, kWorn);
+        constexpr std::pair<std::string_view, const char*> kAccessories[] = {{"雪", ",1"},
+                                                                             {"絆創膏", ",2"}};
+        side = take_last_option(name, kSides);
+        accessory = take_last_option(name, kAccessories);
         if (name.empty()) name = kCalm;
-        face = names_.find(Named::face, name);
+        face = names_.find(NameKind::face, name);
         face_name = name;
         if (face.empty())
             script_error(line, "there is no face '" + std::string(name) + "'" +
-                                   did_you_mean(name, names_.all(Named::face)));
-        who = who.substr(0, open);
+                                   did_you_mean(name, names_.all(NameKind::face)));
+        speaker = speaker.substr(0, open);
     }
-    const int number = speaker(line, who);
-    if (far) return {number, text, std::string(kNoPortraits)};
+    const int number = speaker_id(line, speaker);
+    if (is_far) return {number, text, std::string(kNoPortraits)};
     const auto portrait = names_.portraits.find(number);
-    const bool seen = portrait != names_.portraits.end();
-    if (seen && portrait->second >= Names::kFirstPainted) {
+    const bool has_portrait = portrait != names_.portraits.end();
+    if (has_portrait && portrait->second >= Names::kFirstFullSizeImage) {
         // Full-size images would hide the scene, so in the middle of a scene they are only shown if
         // the line names a face.
         if (face_name.empty() && !line.text.starts_with(": ")) return {number, text};
-        const auto painted = names_.painted_faces.find({number, face_name});
-        const bool known = painted != names_.painted_faces.end();
-        return {number, text,
-                "%c(PICTURE=" + std::to_string(known ? painted->second : portrait->second) + ",8)%",
-                true};
+        const auto painted = names_.full_size_faces.find({number, face_name});
+        const bool has_face = painted != names_.full_size_faces.end();
+        return {
+            number, text,
+            "%c(PICTURE=" + std::to_string(has_face ? painted->second : portrait->second) + ",8)%",
+            true};
     }
-    return {number, text, seen ? side + "%c(FACE=" + face + worn + ")%" : ""};
+    return {number, text, has_portrait ? side + "%c(FACE=" + face + accessory + ")%" : ""};
 }
 
 /// Compiles a page: the speaker's line and the lines that continue it.
-void MessageWriter::speech(const ScriptLines& lines, std::size_t& from) {
+void MessageWriter::write_page(const ScriptLines& lines, std::size_t& from) {
     const ScriptLine& first = lines[from];
-    const Speech said = *speech_of(first);
+    const Speech speech = *find_speech(first);
     if (has_text_) end_page("\\K");
-    if (std::exchange(painted_, said.painted) && !said.painted) waiting_ += kNoPainting;
-    bytes_ += std::exchange(waiting_, {}) + said.manner + "%N" + three_digits(said.speaker) + "%";
-    std::string text(said.text);
+    if (std::exchange(shows_full_size_image_, speech.is_full_size) && !speech.is_full_size)
+        pending_code_ += kHidePicture;
+    bytes_ += std::exchange(pending_code_, {}) + speech.commands + "%N" +
+              to_three_digits(speech.speaker) + "%";
+    std::string text(speech.text);
     for (int count = 1;; ++count) {
-        if (count > kMostLines)
+        if (count > kMaxLines)
             script_error(
                 lines[from],
                 "a page has room for only three lines; begin a new page with a blank line");
-        if (const int letters = letters_of(text); letters > kLongestLine)
+        if (const int letters = visible_length(text); letters > kMaxLineLength)
             script_error(lines[from], "this line exceeds the limit of " +
-                                          std::to_string(kLongestLine) + " characters by " +
-                                          std::to_string(letters - kLongestLine));
-        const std::string wide = widened(with_pauses(lines[from], text));
-        line(to_sjis(lines[from], with_colours(with_party_names(wide))));
+                                          std::to_string(kMaxLineLength) + " characters by " +
+                                          std::to_string(letters - kMaxLineLength));
+        const std::string full_width = to_full_width(with_pause_codes(lines[from], text));
+        add_line(to_sjis(lines[from], with_colour_codes(with_name_codes(full_width))));
         ++from;
-        const bool goes_on = from < lines.size() && !lines[from].text.empty() &&
-                             lines[from].indent > first.indent && !is_statement(lines[from]);
-        if (!goes_on) break;
+        const bool continues = from < lines.size() && !lines[from].text.empty() &&
+                               lines[from].indent > first.indent && !is_statement(lines[from]);
+        if (!continues) break;
         text = lines[from].text;
     }
-    page_open_ = has_text_ = true;
+    is_page_open_ = has_text_ = true;
 }
 
 /// Compiles the lines of a recipe in place of the word that calls it.
-void MessageWriter::cook(const Names::Recipe& recipe, Words& words, int depth) {
+void MessageWriter::expand_recipe(const Names::Recipe& recipe, Words& words, int depth) {
     ScriptLines lines = recipe.lines;
     for (const std::string& parameter : recipe.parameters) {
-        const std::string value = words.next(parameter);
+        const std::string value = words.read_word(parameter);
         for (ScriptLine& line : lines) {
             line.number = words.line().number;
             for (std::size_t at = 0; (at = line.text.find(parameter, at)) != std::string::npos;)
                 line.text.replace(at, parameter.size(), value);
         }
     }
-    words.end();
+    words.expect_end();
     std::size_t from = 0;
-    body(lines, from, 0, depth);
+    write_body(lines, from, 0, depth);
 }
 
-void MessageWriter::command(const ScriptLine& source, int depth) {
+void MessageWriter::write_command(const ScriptLine& source, int depth) {
     Words words(source, std::string_view(source.text).substr(1));
-    const std::string name = words.next("a word after the @");
+    const std::string name = words.read_word("a word after the @");
     if (const auto recipe = names_.recipes.find(name); recipe != names_.recipes.end())
-        return cook(recipe->second, words, depth);
-    std::vector<std::string> known;
-    for (const auto& [recipe, lines] : names_.recipes) known.push_back(recipe);
-    const PageWord* word = nullptr;
-    for (const std::span<const PageWord> table : {story_words(), stage_words()}) {
-        for (const PageWord& one : table) {
-            if (one.name == name) word = &one;
-            known.emplace_back(one.name);
+        return expand_recipe(recipe->second, words, depth);
+    std::vector<std::string> options;
+    for (const auto& [recipe, lines] : names_.recipes) options.push_back(recipe);
+    const PageCommand* word = nullptr;
+    for (const std::span<const PageCommand> table : {story_commands(), stage_commands()}) {
+        for (const PageCommand& candidate : table) {
+            if (candidate.name == name) word = &candidate;
+            options.emplace_back(candidate.name);
         }
     }
     const std::size_t before = bytes_.size();
-    if (!word && !local_.characters(name).empty()) {
-        Words deeds(source, std::string_view(source.text).substr(1));
-        alone(read_deeds(*this, deeds));
-        return party_.follow(std::string_view(bytes_).substr(before), source.number);
+    if (!word && !local_.find_characters(name).empty()) {
+        Words action_words(source, std::string_view(source.text).substr(1));
+        run_alone(read_actions(*this, action_words));
+        return party_.follow_commands(std::string_view(bytes_).substr(before), source.number);
     }
-    if (!word) words.wrong("there is no @" + name + did_you_mean(name, known));
-    if (name == "picture") painted_ = false;  // replaces the speaker's image
+    if (!word) words.fail("there is no @" + name + did_you_mean(name, options));
+    if (name == "picture") shows_full_size_image_ = false;  // replaces the speaker's image
     if (word->write)
         word->write(*this, words);
-    else if (word->how == PageWord::waits)
-        alone(fill_in(*this, word->code, words));
+    else if (word->timing == PageCommand::alone)
+        run_alone(fill_template(*this, word->code, words));
     else
-        now(fill_in(*this, word->code, words));
-    words.end();
-    party_.follow(std::string_view(bytes_).substr(before), source.number);
+        run_with_text(fill_template(*this, word->code, words));
+    words.expect_end();
+    party_.follow_commands(std::string_view(bytes_).substr(before), source.number);
 }
 
 /// Compiles the answers to a question: "? ANSWER" lines, each with its own lines below. "?<" is the
 /// answer for the back key. So is "?3", which the game also chooses after 3 seconds. "?~" shuffles
 /// the answers. After any answer, the scene continues with the same lines.
-void MessageWriter::choice(const ScriptLines& lines, std::size_t& from, int indent, int depth) {
-    constexpr int kFirstAnswer = 98'990, kMostAnswers = 5;
+void MessageWriter::write_choice(const ScriptLines& lines, std::size_t& from, int indent,
+                                 int depth) {
+    constexpr int kFirstAnswer = 98'990, kMaxAnswers = 5;
     std::vector<std::size_t> answers;
     std::size_t end = from;
     for (; end < lines.size(); ++end) {
-        const bool blank = lines[end].text.empty();
-        if (!blank && lines[end].indent < indent) break;
-        if (blank || lines[end].indent > indent) continue;
+        const bool is_blank = lines[end].text.empty();
+        if (!is_blank && lines[end].indent < indent) break;
+        if (is_blank || lines[end].indent > indent) continue;
         if (!lines[end].text.starts_with('?')) break;
         answers.push_back(end);
     }
-    if (answers.size() > kMostAnswers)
+    if (answers.size() > kMaxAnswers)
         script_error(lines[from], "a question can have only five answers");
     const bool on_notice = std::exchange(on_notice_, false);
     if (!has_text_ && !on_notice)
         script_error(lines[from],
                      "the question is missing: answers must follow a line of dialogue");
     end_page("\\s");
-    line("%c(SEL_MSG=1)%");
+    add_line("%c(SEL_MSG=1)%");
     const bool short_enough = std::all_of(answers.begin(), answers.end(), [&](std::size_t answer) {
         const std::string_view text = lines[answer].text;
-        return letters_of(text.substr(std::min(text.find(' '), text.size() - 1) + 1)) <=
-               kLongestBright;
+        return visible_length(text.substr(std::min(text.find(' '), text.size() - 1) + 1)) <=
+               kMaxBrightLength;
     });
-    if (short_enough && !on_notice) line("%c(BRIGHT=1)%");
-    std::string back;  // the answer for the back key
-    bool mixed = false;
+    if (short_enough && !on_notice) add_line("%c(BRIGHT=1)%");
+    std::string back_answer;  // the answer for the back key
+    bool is_shuffled = false;
     for (const std::size_t& answer : answers) {
         const ScriptLine& source = lines[answer];
-        const std::size_t mark = std::min(source.text.find(' '), source.text.size());
-        std::string how = source.text.substr(1, mark - 1);
-        if (how.starts_with('~')) {
-            mixed = true;
-            how.erase(0, 1);
+        const std::size_t text_start = std::min(source.text.find(' '), source.text.size());
+        std::string marks = source.text.substr(1, text_start - 1);
+        if (marks.starts_with('~')) {
+            is_shuffled = true;
+            marks.erase(0, 1);
         }
-        const bool bright = how.starts_with('*');
-        if (bright) how.erase(0, 1);
-        const bool late = !how.empty() && how.find_first_not_of("0123456789") == how.npos;
-        if (late) line("%c(HURRY=" + std::to_string(60 * std::stoi(how)) + ")%");
+        const bool is_bright = marks.starts_with('*');
+        if (is_bright) marks.erase(0, 1);
+        const bool has_time_limit =
+            !marks.empty() && marks.find_first_not_of("0123456789") == marks.npos;
+        if (has_time_limit) add_line("%c(HURRY=" + std::to_string(60 * std::stoi(marks)) + ")%");
         const std::string number = std::to_string(&answer - answers.data());
-        const bool goes_back = how.starts_with('<');
-        if ((late || goes_back) && !back.empty())
+        const bool is_back_answer = marks.starts_with('<');
+        if ((has_time_limit || is_back_answer) && !back_answer.empty())
             script_error(
                 source, "only one answer can be marked with \"<\" or a time limit, such as \"?3\"");
-        if (late || goes_back) back = "\\C" + number;
-        if (how == "<<") back += "\\S" + number;
-        const std::size_t text = source.text.find_first_not_of(' ', mark);
+        if (has_time_limit || is_back_answer) back_answer = "\\C" + number;
+        if (marks == "<<") back_answer += "\\S" + number;
+        const std::size_t text = source.text.find_first_not_of(' ', text_start);
         if (text == std::string::npos)
             script_error(source, "the answer is missing; write it after the \"?\" and a space");
-        if (letters_of(source.text.substr(text)) > (bright ? kLongestBright : kLongestLine))
+        if (visible_length(source.text.substr(text)) >
+            (is_bright ? kMaxBrightLength : kMaxLineLength))
             script_error(source, "the answer is too long for its row");
-        const std::string answer_text = with_party_names(widened(source.text.substr(text)));
-        line("\\P" + to_sjis(source, answer_text) + "\\P");
+        const std::string answer_text = with_name_codes(to_full_width(source.text.substr(text)));
+        add_line("\\P" + to_sjis(source, answer_text) + "\\P");
     }
-    if (mixed && answers.size() > 4)
+    if (is_shuffled && answers.size() > 4)
         script_error(lines[answers[0]], "\"?~\" can shuffle only four answers");
-    if (mixed) back += "\\R";
-    if (on_notice) back += "\\Q";
-    line(back + (depth == 0 ? "\\U" : "\\U" + std::to_string(depth)));
-    const int after = next_section_++;
-    const bool painted = painted_;
-    bool stays_painted = false;
-    const Whereabouts::Stands before = party_.now;
-    Whereabouts::Stands then;
+    if (is_shuffled) back_answer += "\\R";
+    if (on_notice) back_answer += "\\Q";
+    add_line(back_answer + (depth == 0 ? "\\U" : "\\U" + std::to_string(depth)));
+    const int next_section = next_section_++;
+    const bool had_picture = shows_full_size_image_;
+    bool keeps_picture = false;
+    const PartyTracker::Positions before = party_.current;
+    PartyTracker::Positions end_positions;
     for (std::size_t i = 0; i < answers.size(); ++i) {
-        line(section_label(kFirstAnswer + 10 * (depth + 1) + static_cast<int>(i)));
+        add_line(section_label(kFirstAnswer + 10 * (depth + 1) + static_cast<int>(i)));
         std::size_t at = answers[i] + 1;
-        painted_ = painted;
-        party_.now = before;
-        body(lines, at, indent, depth + 1);
-        stays_painted |= painted_;
-        then.merge(party_.now);
-        go_to(after);
+        shows_full_size_image_ = had_picture;
+        party_.current = before;
+        write_body(lines, at, indent, depth + 1);
+        keeps_picture |= shows_full_size_image_;
+        end_positions.merge(party_.current);
+        jump_to_section(next_section);
     }
-    painted_ = stays_painted;
-    party_.now = then;
-    line(section_label(after));
+    shows_full_size_image_ = keeps_picture;
+    party_.current = end_positions;
+    add_line(section_label(next_section));
     from = end;
 }
 
-void MessageWriter::go_to(int section) {
-    left_ = false;
+void MessageWriter::jump_to_section(int section) {
+    is_unreachable_ = false;
     end_page("\\K");
-    line("%R(" + std::to_string(section) + ")%\\K");
+    add_line("%R(" + std::to_string(section) + ")%\\K");
 }
 
 /// Reads "once": the following lines run only once per save.
-std::optional<int> MessageWriter::mark_of_once(Words& words) {
+std::optional<int> MessageWriter::read_once_flag(Words& words) {
     if (!words.take("once")) return std::nullopt;
-    const std::string name = name_ + " once " + std::to_string(++onces_);
-    return local_.mark(words.line(), name, true);
+    const std::string name = name_ + " once " + std::to_string(++once_count_);
+    return local_.flag_id(words.line(), name, true);
 }
 
 /// Compiles "if …", "else if …" and "else" with their lines. Of several "case" lines, only the
 /// first one whose condition is true runs.
-void MessageWriter::branch(const ScriptLines& lines, std::size_t& from, int depth) {
-    const int indent = lines[from].indent, after = next_section_++;
-    const bool cases = lines[from].text.starts_with("case ");
-    const auto goes_on = [&] {
+void MessageWriter::write_branch(const ScriptLines& lines, std::size_t& from, int depth) {
+    const int indent = lines[from].indent, next_section = next_section_++;
+    const bool is_case = lines[from].text.starts_with("case ");
+    const auto has_next_case = [&] {
         std::size_t next = from;
         while (next < lines.size() && lines[next].text.empty()) ++next;
         if (next == lines.size() || lines[next].indent != indent) return false;
         const std::string_view text = lines[next].text;
         if (text != "else" && !text.starts_with("else if ") &&
-            !(cases && text.starts_with("case ")))
+            !(is_case && text.starts_with("case ")))
             return false;
         from = next;
         return true;
     };
-    const bool painted = painted_;
-    bool last = false, stays_painted = false;
-    const Whereabouts::Stands before = party_.now;
-    Whereabouts::Stands then;
+    const bool had_picture = shows_full_size_image_;
+    bool is_last = false, keeps_picture = false;
+    const PartyTracker::Positions before = party_.current;
+    PartyTracker::Positions end_positions;
     do {
         Words words(lines[from]);
-        last = words.take("else") && words.done();
-        const int yes = next_section_, no = next_section_ + 1;
-        if (!last) {
+        is_last = words.take("else") && words.at_end();
+        const int true_section = next_section_, false_section = next_section_ + 1;
+        if (!is_last) {
             next_section_ += 2;
             if (!words.take("if")) words.take("case");
-            const std::optional<int> once = mark_of_once(words);
+            const std::optional<int> once = read_once_flag(words);
             const Conditions conditions =
-                once ? Conditions{{Condition::mark, Condition::equal, *once, 0}}
+                once ? Conditions{{Condition::map_flag, Condition::equal, *once, 0}}
                      : read_conditions(words, local_);
-            const std::string question = for_messages(conditions);
-            words.end();
+            const std::string condition_code = encode_for_messages(conditions);
+            words.expect_end();
             end_page("\\K");
-            line("%j(" + question + ":" + std::to_string(yes) + ":" + std::to_string(no) + ")%\\K");
-            line(section_label(yes));
-            if (once) now("%c(MARK=" + std::to_string(*once) + ")%");
+            add_line("%j(" + condition_code + ":" + std::to_string(true_section) + ":" +
+                     std::to_string(false_section) + ")%\\K");
+            add_line(section_label(true_section));
+            if (once) run_with_text("%c(MARK=" + std::to_string(*once) + ")%");
         }
         ++from;
-        painted_ = painted;
-        party_.now = before;
-        body(lines, from, indent, depth);
-        stays_painted |= painted_;
-        then.merge(party_.now);
-        go_to(after);
-        if (!last) line(section_label(no));
-    } while (!last && goes_on());
-    if (!last) go_to(after);
-    painted_ = stays_painted || (!last && painted);
-    if (!last) then.insert(before.begin(), before.end());
-    party_.now = then;
-    line(section_label(after));
+        shows_full_size_image_ = had_picture;
+        party_.current = before;
+        write_body(lines, from, indent, depth);
+        keeps_picture |= shows_full_size_image_;
+        end_positions.merge(party_.current);
+        jump_to_section(next_section);
+        if (!is_last) add_line(section_label(false_section));
+    } while (!is_last && has_next_case());
+    if (!is_last) jump_to_section(next_section);
+    shows_full_size_image_ = keeps_picture || (!is_last && had_picture);
+    if (!is_last) end_positions.insert(before.begin(), before.end());
+    party_.current = end_positions;
+    add_line(section_label(next_section));
 }
 
 /// Compiles "@until …": the scene pauses and the player can move. It continues as soon as the
 /// condition is true and the party isn't busy.
-void MessageWriter::wait_until(const ScriptLines& lines, std::size_t at) {
-    constexpr int kDigit = 200;
-    constexpr char kEntryEnds = '\xff';
+void MessageWriter::write_until(const ScriptLines& lines, std::size_t at) {
+    constexpr int kBase = 200;
+    constexpr char kEndOfEntry = '\xff';
     Words words(lines[at], lines[at].text);
-    words.next("@until");
-    const int mark = local_.mark(words.line(), name_ + " until " + std::to_string(++untils_), true);
+    words.read_word("@until");
+    const int flag =
+        local_.flag_id(words.line(), name_ + " until " + std::to_string(++until_count_), true);
     Conditions conditions = read_conditions(words, local_);
-    words.end();
-    conditions.insert(conditions.begin(), {Condition::mark, Condition::equal, mark, 1});
-    for (const Condition& condition : conditions) waits_ += for_people(condition);
+    words.expect_end();
+    conditions.insert(conditions.begin(), {Condition::map_flag, Condition::equal, flag, 1});
+    for (const Condition& condition : conditions) waiting_sections_ += encode_for_people(condition);
     const int section = next_section_++;
-    waits_ +=
-        {kEntryEnds, static_cast<char>(section % kDigit), static_cast<char>(section / kDigit)};
-    if (std::exchange(painted_, false)) now(std::string(kNoPainting));
-    if (staged_ || takes_over_) now(written(kScene, 0));
-    leave("%c(MARK=" + std::to_string(mark) + ")%");
-    party_.is_free();
-    left_ = false;
-    line(section_label(section));
-    now("%c(UNMARK=" + std::to_string(mark) + ")%");
-    introduce(lines, at + 1, 0);
+    waiting_sections_ +=
+        {kEndOfEntry, static_cast<char>(section % kBase), static_cast<char>(section / kBase)};
+    if (std::exchange(shows_full_size_image_, false)) run_with_text(std::string(kHidePicture));
+    if (has_actors_ || inherits_actors_) run_with_text(set_command(kCurrentScene, 0));
+    end_branch("%c(MARK=" + std::to_string(flag) + ")%");
+    party_.release_party();
+    is_unreachable_ = false;
+    add_line(section_label(section));
+    run_with_text("%c(UNMARK=" + std::to_string(flag) + ")%");
+    write_portraits(lines, at + 1, 0);
 }
 
 /// Whether the scene ends with this fade-in. Its people are then removed while the screen is still
 /// dark, so that they don't visibly vanish.
-static bool only_light_follows(const ScriptLines& lines, std::size_t at) {
-    constexpr std::string_view kUnseen[] = {"add",   "advice", "flag", "gold",  "heal",
-                                            "here",  "item",   "join", "leave", "music",
-                                            "quest", "sound",  "take", "tint",  "value"};
+static bool ends_with_fade_in(const ScriptLines& lines, std::size_t at) {
+    constexpr std::string_view kInvisibleCommands[] = {"add",   "advice", "flag", "gold",  "heal",
+                                                       "here",  "item",   "join", "leave", "music",
+                                                       "quest", "sound",  "take", "tint",  "value"};
     const auto word = [&] {
         const std::string_view text = lines[at].text;
         return text.starts_with('@') ? text.substr(1, text.find(' ') - 1) : std::string_view();
     };
     if (word() != "fade-in" && word() != "white-in") return false;
     while (++at < lines.size() && (lines[at].text.empty() || lines[at].indent > 0)) {
-        if (!lines[at].text.empty() && std::ranges::find(kUnseen, word()) == std::end(kUnseen))
+        if (!lines[at].text.empty() &&
+            std::ranges::find(kInvisibleCommands, word()) == std::end(kInvisibleCommands))
             return false;
     }
     return true;
@@ -554,28 +567,30 @@ static bool only_light_follows(const ScriptLines& lines, std::size_t at) {
 /// Returns the fade-out with which a scene begins after its "cast" lines, or none. Its people are
 /// then added while the screen is dark, because otherwise they would pop up just before the
 /// fade-out.
-static std::size_t first_dark(const ScriptLines& lines, std::size_t cast) {
-    constexpr std::string_view kUnseen[] = {"@add ", "@flag ", "@here ", "@value ", "@quest "};
+static std::size_t opening_fade_out(const ScriptLines& lines, std::size_t cast) {
+    constexpr std::string_view kInvisibleCommands[] = {"@add ", "@flag ", "@here ", "@value ",
+                                                       "@quest "};
     for (std::size_t at = cast; at < lines.size(); ++at) {
         const std::string_view text = lines[at].text;
         if (text.empty() || text.starts_with("cast ")) continue;
         if (lines[at].indent != lines[cast].indent) break;
         if (text.starts_with("@fade-out")) return at;
-        const bool unseen =
+        const bool is_invisible =
             text.starts_with('@') &&
-            (text.ends_with(" hides") ||
-             std::ranges::any_of(kUnseen, [&](auto word) { return text.starts_with(word); }));
-        if (!unseen) break;
+            (text.ends_with(" hides") || std::ranges::any_of(kInvisibleCommands, [&](auto word) {
+                 return text.starts_with(word);
+             }));
+        if (!is_invisible) break;
     }
     return lines.size();
 }
 
-void MessageWriter::body(const ScriptLines& lines, std::size_t& from, int indent, int depth) {
-    std::size_t dark = lines.size();
+void MessageWriter::write_body(const ScriptLines& lines, std::size_t& from, int indent, int depth) {
+    std::size_t fade_out = lines.size();
     while (from < lines.size() && (lines[from].text.empty() || lines[from].indent > indent)) {
         const ScriptLine& source = lines[from];
         const std::string_view text = source.text;
-        if (left_ && !text.empty())
+        if (is_unreachable_ && !text.empty())
             script_error(source,
                          "this line is never reached; after a warp, the story continues in a scene "
                          "of the other map: @warp PLACE X Y FACING then NAME");
@@ -583,29 +598,29 @@ void MessageWriter::body(const ScriptLines& lines, std::size_t& from, int indent
             ++from;
         } else if (text.starts_with("cast ")) {
             // The people of a scene appear with its first page and disappear with its last.
-            if (!std::exchange(staged_, true)) {
-                dark = first_dark(lines, from);
-                if (dark < lines.size()) command(lines[dark], depth);
-                alone(written(kScene, local_.scene()));
+            if (!std::exchange(has_actors_, true)) {
+                fade_out = opening_fade_out(lines, from);
+                if (fade_out < lines.size()) write_command(lines[fade_out], depth);
+                run_alone(set_command(kCurrentScene, local_.scene()));
             }
             ++from;
-        } else if (from == dark) {
+        } else if (from == fade_out) {
             ++from;
         } else if (text.starts_with("@until ")) {
-            wait_until(lines, from++);
+            write_until(lines, from++);
         } else if (text.starts_with('@')) {
-            if (staged_ && indent == 0 && only_light_follows(lines, from))
-                alone(written(kScene, 0));
-            command(source, depth);
+            if (has_actors_ && indent == 0 && ends_with_fade_in(lines, from))
+                run_alone(set_command(kCurrentScene, 0));
+            write_command(source, depth);
             ++from;
         } else if (text.starts_with('?')) {
-            choice(lines, from, source.indent, depth);
+            write_choice(lines, from, source.indent, depth);
         } else if (text.starts_with("if ") || text.starts_with("case ")) {
-            branch(lines, from, depth);
+            write_branch(lines, from, depth);
         } else if (text.starts_with("else")) {
             script_error(source, "this \"else\" has no \"if\" above it with the same indentation");
-        } else if (speech_of(source)) {
-            speech(lines, from);
+        } else if (find_speech(source)) {
+            write_page(lines, from);
         } else if (text.starts_with("＠") || text.starts_with("？")) {
             script_error(source,
                          "begin this line with a half-width @ or ?, not with a full-width one");
@@ -617,23 +632,24 @@ void MessageWriter::body(const ScriptLines& lines, std::size_t& from, int indent
     }
 }
 
-void MessageWriter::section(const std::vector<int>& numbers, const ScriptLines& lines,
-                            std::size_t& from, const std::vector<std::string>& talkers,
-                            const std::string& name) {
-    painted_ = false;
-    talkers_ = talkers;
+void MessageWriter::write_section(const std::vector<int>& numbers, const ScriptLines& lines,
+                                  std::size_t& from, const std::vector<std::string>& speakers,
+                                  const std::string& name) {
+    shows_full_size_image_ = false;
+    speakers_ = speakers;
     name_ = name.empty() ? std::to_string(numbers[0]) : name;
-    onces_ = untils_ = 0;
-    for (const int number : numbers) line(section_label(number));
+    once_count_ = until_count_ = 0;
+    for (const int number : numbers) add_line(section_label(number));
     party_.begin(numbers[0]);
     const int indent = from > 0 ? lines[from - 1].indent : 0;
-    introduce(lines, from, indent);
-    body(lines, from, indent, 0);
-    const bool guests = std::exchange(takes_over_, false);
-    if (std::exchange(staged_, false) || guests) now(written(kScene, 0));
-    line(std::exchange(waiting_, {}) + "\\E");
-    party_.is_free();
-    page_open_ = has_text_ = left_ = false;
+    write_portraits(lines, from, indent);
+    write_body(lines, from, indent, 0);
+    const bool inherited = std::exchange(inherits_actors_, false);
+    if (std::exchange(has_actors_, false) || inherited)
+        run_with_text(set_command(kCurrentScene, 0));
+    add_line(std::exchange(pending_code_, {}) + "\\E");
+    party_.release_party();
+    is_page_open_ = has_text_ = is_unreachable_ = false;
 }
 
 }  // namespace bake

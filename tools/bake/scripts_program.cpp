@@ -33,7 +33,7 @@ constexpr Operation kOperations[] = {
 
 /// Assigns numbers to the labels and variables of a program. The first five labels are those of the
 /// script's tables, which have the same numbers in all scripts.
-class Labels {
+class LabelIds {
   public:
     int operator[](const std::string& name) {
         const auto [found, added] = numbers_.try_emplace(name, next_);
@@ -48,9 +48,10 @@ class Labels {
     int next_ = kFirstFree;
 };
 
-std::string label(int number) { return {'\xff', '\xfc', static_cast<char>(number)}; }
+std::string label_code(int number) { return {'\xff', '\xfc', static_cast<char>(number)}; }
 
-std::string operand(const ScriptLine& line, char kind, const std::string& word, Labels& labels) {
+std::string operand_code(const ScriptLine& line, char kind, const std::string& word,
+                         LabelIds& labels) {
     if (!is_number(word)) {
         if (kind == 'N') script_error(line, "expected a number, not '" + word + "'");
         return {'\xfc', static_cast<char>(labels[word])};
@@ -66,8 +67,8 @@ std::string operand(const ScriptLine& line, char kind, const std::string& word, 
 
 }  // namespace
 
-std::string assemble(const ScriptLines& lines, std::size_t& from) {
-    Labels labels;
+std::string assemble_program(const ScriptLines& lines, std::size_t& from) {
+    LabelIds labels;
     std::string bytes;
     std::vector<std::string> variables;
     const auto belongs = [](const ScriptLine& line) {
@@ -76,26 +77,26 @@ std::string assemble(const ScriptLines& lines, std::size_t& from) {
     for (; from < lines.size() && belongs(lines[from]); ++from) {
         const ScriptLine& line = lines[from];
         Words words(line);
-        if (words.done()) continue;
-        const std::string name = words.next("an operation");
+        if (words.at_end()) continue;
+        const std::string name = words.read_word("an operation");
         if (name == "variables") {
-            while (!words.done()) variables.push_back(words.next("a variable"));
+            while (!words.at_end()) variables.push_back(words.read_word("a variable"));
         } else if (name.ends_with(':')) {
-            bytes += label(labels[name.substr(0, name.size() - 1)]);
+            bytes += label_code(labels[name.substr(0, name.size() - 1)]);
         } else if (name == "bytes") {
-            while (!words.done()) bytes += static_cast<char>(words.number());
+            while (!words.at_end()) bytes += static_cast<char>(words.read_number());
         } else {
-            const auto* known = std::ranges::find(kOperations, name, &Operation::name);
-            if (known == std::end(kOperations)) words.wrong("there is no operation " + name);
-            bytes += static_cast<char>(known->code);
-            for (const char kind : known->operands)
-                bytes += operand(line, kind, words.next("an operand"), labels);
+            const auto* operation = std::ranges::find(kOperations, name, &Operation::name);
+            if (operation == std::end(kOperations)) words.fail("there is no operation " + name);
+            bytes += static_cast<char>(operation->code);
+            for (const char kind : operation->operands)
+                bytes += operand_code(line, kind, words.read_word("an operand"), labels);
         }
-        words.end();
+        words.expect_end();
     }
     // Variables are stored after the code, with two bytes each.
     for (const std::string& name : variables) {
-        bytes += label(labels[name]) + std::string(2, '\0');
+        bytes += label_code(labels[name]) + std::string(2, '\0');
     }
     return bytes;
 }

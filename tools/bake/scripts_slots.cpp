@@ -10,50 +10,54 @@ std::string two_digits(int number) { return (number < 10 ? "0" : "") + std::to_s
 
 /// Returns a sound in the format of messages: its channel and two digits. Channel 1 starts at sound
 /// 14, channel 4 at sound 113.
-std::string channel_and_sound(int number) {
+std::string sound_code(int number) {
     constexpr int kFirst = 14, kFirstLater = 113;
     return number < kFirstLater ? "1" + two_digits(number - kFirst + 1)
                                 : "4" + two_digits(number - 100);
 }
 
 /// An argument that can be used in braces, and the function that reads it.
-struct Slot {
+struct TemplateArgument {
     std::string_view name;
     std::string (*read)(MessageWriter& page, Words& words);
 };
-constexpr Slot kSlots[] = {
-    {"number", [](MessageWriter&, Words& w) { return std::to_string(w.number()); }},
-    {"two-digits", [](MessageWriter&, Words& w) { return two_digits(w.number()); }},
-    {"count", [](MessageWriter&, Words& w) { return w.done() ? "1" : std::to_string(w.number()); }},
+constexpr TemplateArgument kArguments[] = {
+    {"number", [](MessageWriter&, Words& w) { return std::to_string(w.read_number()); }},
+    {"two-digits", [](MessageWriter&, Words& w) { return two_digits(w.read_number()); }},
+    {"count",
+     [](MessageWriter&, Words& w) { return w.at_end() ? "1" : std::to_string(w.read_number()); }},
     {"frames",
-     [](MessageWriter&, Words& w) { return w.done() ? "30" : std::to_string(w.number()); }},
+     [](MessageWriter&, Words& w) { return w.at_end() ? "30" : std::to_string(w.read_number()); }},
     // Transitions are measured in pairs of frames.
     {"pairs",
      [](MessageWriter&, Words& w) {
-         return std::to_string(w.done() ? 20 : std::max(w.number("a number of frames") / 2, 1));
+         return std::to_string(w.at_end() ? 20
+                                          : std::max(w.read_number("a number of frames") / 2, 1));
      }},
-    {"cell", [](MessageWriter&, Words& w) { return w.cell(); }},
-    {"who", [](MessageWriter& p, Words& w) { return std::to_string(p.local().character(w)); }},
-    {"member", [](MessageWriter& p, Words& w) { return w.meaning(p.names(), Named::member); }},
+    {"cell", [](MessageWriter&, Words& w) { return w.read_cell(); }},
+    {"who", [](MessageWriter& p, Words& w) { return std::to_string(p.local().read_character(w)); }},
+    {"member",
+     [](MessageWriter& p, Words& w) { return w.read_meaning(p.names(), NameKind::member); }},
     {"item", [](MessageWriter& p,
-                Words& w) { return item_in_its_group(w.number_of(p.names(), Named::item)); }},
+                Words& w) { return message_item_code(w.read_id(p.names(), NameKind::item)); }},
     {"music",
      // For pieces from 118 on, only the last two digits are written.
      [](MessageWriter& p, Words& w) {
-         return two_digits(w.number_of(p.names(), Named::music) % 100);
+         return two_digits(w.read_id(p.names(), NameKind::music) % 100);
      }},
-    {"sound", [](MessageWriter& p,
-                 Words& w) { return channel_and_sound(w.number_of(p.names(), Named::sound)); }},
-    {"picture", [](MessageWriter& p, Words& w) { return w.meaning(p.names(), Named::picture); }},
-    {"tint", [](MessageWriter& p, Words& w) { return w.meaning(p.names(), Named::tint); }},
-    {"rest", [](MessageWriter&, Words& w) { return to_sjis(w.line(), w.rest()); }},
+    {"sound",
+     [](MessageWriter& p, Words& w) { return sound_code(w.read_id(p.names(), NameKind::sound)); }},
+    {"picture",
+     [](MessageWriter& p, Words& w) { return w.read_meaning(p.names(), NameKind::picture); }},
+    {"tint", [](MessageWriter& p, Words& w) { return w.read_meaning(p.names(), NameKind::tint); }},
+    {"rest", [](MessageWriter&, Words& w) { return to_sjis(w.line(), w.read_rest()); }},
 };
 
 }  // namespace
 
-std::string written(seirinki::Place at, int number) {
-    const char* write = at.form == seirinki::Place::Form::i8 ? "%F(" : "%H(";
-    return write + std::to_string(at.at) + "," + std::to_string(number) + ")%";
+std::string set_command(seirinki::SavedValue at, int number) {
+    const char* write = at.type == seirinki::SavedValue::Type::i8 ? "%F(" : "%H(";
+    return write + std::to_string(at.index) + "," + std::to_string(number) + ")%";
 }
 
 namespace {
@@ -61,8 +65,8 @@ namespace {
 /// Fails at unknown words, because the game would ignore them.
 void check_message_words(std::string_view text, const Words& words) {
     constexpr std::string_view kList = "%c(";
-    const std::vector<std::string> known(std::begin(seirinki::kMessageWords),
-                                         std::end(seirinki::kMessageWords));
+    const std::vector<std::string> options(std::begin(seirinki::kMessageWords),
+                                           std::end(seirinki::kMessageWords));
     for (auto at = text.find(kList); at != text.npos; at = text.find(kList, at + 1)) {
         const auto from = at + kList.size();
         const std::string_view list = text.substr(from, text.find(')', from) - from);
@@ -71,15 +75,15 @@ void check_message_words(std::string_view text, const Words& words) {
             const auto comma = list.rfind(',', equals);
             const auto first = comma == list.npos ? 0 : comma + 1;
             const std::string word(list.substr(first, equals - first));
-            if (std::ranges::find(known, word) == known.end())
-                words.wrong("there is no message word " + word + did_you_mean(word, known));
+            if (std::ranges::find(options, word) == options.end())
+                words.fail("there is no message word " + word + did_you_mean(word, options));
         }
     }
 }
 
 }  // namespace
 
-std::string fill_in(MessageWriter& page, std::string_view code, Words& words) {
+std::string fill_template(MessageWriter& page, std::string_view code, Words& words) {
     std::string text;
     while (true) {
         const std::size_t open = std::min(code.find('{'), code.size());
@@ -90,7 +94,7 @@ std::string fill_in(MessageWriter& page, std::string_view code, Words& words) {
         }
         const std::size_t close = code.find('}', open);
         const std::string_view name = code.substr(open + 1, close - open - 1);
-        text += std::ranges::find(kSlots, name, &Slot::name)->read(page, words);
+        text += std::ranges::find(kArguments, name, &TemplateArgument::name)->read(page, words);
         code.remove_prefix(close + 1);
     }
 }

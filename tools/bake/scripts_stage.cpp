@@ -10,170 +10,181 @@ namespace {
 
 constexpr int kAtOnce = 2;  ///< length of a zoom in frames that looks immediate
 
-std::string text(int number) { return std::to_string(number); }
+std::string to_text(int number) { return std::to_string(number); }
 
 /// Reads a path back and forth: "兵士 R6,W30 L6,W30".
-std::string rounds(MessageWriter& page, Words& words) {
-    const std::string who = text(page.local().character(words));
-    std::string way;
-    while (!words.done()) way += (way.empty() ? "(" : "+(") + words.next("a step") + ")";
-    return "%m" + who + way;
+std::string read_patrol_route(MessageWriter& page, Words& words) {
+    const std::string character = to_text(page.local().read_character(words));
+    std::string route;
+    while (!words.at_end()) route += (route.empty() ? "(" : "+(") + words.read_word("a step") + ")";
+    return "%m" + character + route;
 }
 /// Makes a person keep walking after the scene, while the player controls the party.
-void patrol(MessageWriter& page, Words& words) { page.go_on(rounds(page, words) + "+L00+A00%"); }
+void start_patrol(MessageWriter& page, Words& words) {
+    page.run_in_background(read_patrol_route(page, words) + "+L00+A00%");
+}
 /// Makes a person walk back and forth. The scene continues when the party has caught them.
-void chase(MessageWriter& page, Words& words) { page.alone(rounds(page, words) + "+L01+A00%"); }
+void start_chase(MessageWriter& page, Words& words) {
+    page.run_alone(read_patrol_route(page, words) + "+L01+A00%");
+}
 
 /// Reads "@while 女の子 jumps 3": the next command doesn't wait until these actions are finished.
-void meanwhile(MessageWriter& page, Words& words) { page.go_on(read_deeds(page, words, "+M00")); }
+void run_meanwhile(MessageWriter& page, Words& words) {
+    page.run_in_background(read_actions(page, words, "+M00"));
+}
 
 /// Reads "@look タミー ラウル at フォルク" or "@look タミー left".
-void look(MessageWriter& page, Words& words) {
-    std::string who;
-    while (!words.done() && !page.local().characters(words.peek()).empty())
-        who += (who.empty() ? "" : "・") + words.next("the name of a person");
-    const ScriptLine line{words.line().number, 0, who + " looks " + words.rest()};
-    Words deeds(line);
-    page.alone(read_deeds(page, deeds));
+void turn_characters(MessageWriter& page, Words& words) {
+    std::string names;
+    while (!words.at_end() && !page.local().find_characters(words.peek()).empty())
+        names += (names.empty() ? "" : "・") + words.read_word("the name of a person");
+    const ScriptLine line{words.line().number, 0, names + " looks " + words.read_rest()};
+    Words action_words(line);
+    page.run_alone(read_actions(page, action_words));
 }
 
 /// Reads the speed of the view, in pixels per frame.
-int speed(Words& words, int usual = 8) {
+int read_speed(Words& words, int default_speed = 8) {
     constexpr int kSlow = 2, kFast = 20;
-    return words.take("slowly") ? kSlow : words.take("fast") ? kFast : usual;
+    return words.take("slowly") ? kSlow : words.take("fast") ? kFast : default_speed;
 }
 
 /// Reads the new centre of the view: "on NAME" or "to X Y".
-std::string aim(MessageWriter& page, Words& words) {
-    if (words.take("on")) return "MC=" + text(page.local().character(words));
-    if (!words.take("to")) words.wrong("expected \"on NAME\" or \"to X Y\"");
-    const std::string x = words.cell();
-    return "X" + x + ",Y" + words.cell();
+std::string read_view_target(MessageWriter& page, Words& words) {
+    if (words.take("on")) return "MC=" + to_text(page.local().read_character(words));
+    if (!words.take("to")) words.fail("expected \"on NAME\" or \"to X Y\"");
+    const std::string x = words.read_cell();
+    return "X" + x + ",Y" + words.read_cell();
 }
 
 /// Reads "view on タミー", "view to 30 14", "view up 9 slowly" or "view back". These movements
 /// start and end smoothly.
-std::string view_move(MessageWriter& page, Words& words) {
-    const std::string gently = written(seirinki::place::eased_view_moves, 1);
-    constexpr std::pair<std::string_view, char> kWays[] = {
+std::string read_view_move(MessageWriter& page, Words& words) {
+    const std::string ease_code = set_command(seirinki::saved::eased_view_moves, 1);
+    constexpr std::pair<std::string_view, char> kDirections[] = {
         {"right", 'R'}, {"up", 'U'}, {"left", 'L'}, {"down", 'D'}};
-    for (const auto& [way, letter] : kWays) {
-        if (!words.take(way)) continue;
-        const std::string cells = words.cell();
-        return gently + "%m230(" + letter + cells + ",S" + text(speed(words)) + ")";
+    for (const auto& [direction, letter] : kDirections) {
+        if (!words.take(direction)) continue;
+        const std::string cells = words.read_cell();
+        return ease_code + "%m230(" + letter + cells + ",S" + to_text(read_speed(words)) + ")";
     }
-    const std::string to = words.take("back") ? "MC=0" : aim(page, words);
-    return gently + "%m231(" + to + ",S" + text(speed(words)) + ")";
+    const std::string to = words.take("back") ? "MC=0" : read_view_target(page, words);
+    return ease_code + "%m231(" + to + ",S" + to_text(read_speed(words)) + ")";
 }
 /// Reads "@view". "beside フォルク" splits the view between the party and another character until
 /// "view whole".
-void view(MessageWriter& page, Words& words) {
+void move_view(MessageWriter& page, Words& words) {
     if (words.take("beside"))
-        return page.alone("%X0(0," + text(page.local().character(words)) + ")%");
-    if (words.take("whole")) return page.alone("%X1(0)%");
-    const bool aside = words.take("meanwhile");
-    const std::string code = view_move(page, words);
-    aside ? page.go_on(code + "+M00%") : page.alone(code + "%");
+        return page.run_alone("%X0(0," + to_text(page.local().read_character(words)) + ")%");
+    if (words.take("whole")) return page.run_alone("%X1(0)%");
+    const bool is_background = words.take("meanwhile");
+    const std::string code = read_view_move(page, words);
+    is_background ? page.run_in_background(code + "+M00%") : page.run_alone(code + "%");
 }
 
 /// Reads "@cut on タミー" or "@cut to 30 14": moves the view immediately.
-void cut(MessageWriter& page, Words& words) { page.at_once("%m231(" + aim(page, words) + ",J)%"); }
+void cut_view(MessageWriter& page, Words& words) {
+    page.run_in_same_frame("%m231(" + read_view_target(page, words) + ",J)%");
+}
 
-std::string zoom_to(int percent, int frames) {
-    return "%E(21," + text(std::max(1, frames / 2)) + "," + text(percent) + ",0,0)%";
+std::string zoom_code(int percent, int frames) {
+    return "%E(21," + to_text(std::max(1, frames / 2)) + "," + to_text(percent) + ",0,0)%";
 }
 /// Reads "@zoom 140 in 60" or "@zoom back".
-void zoom(MessageWriter& page, Words& words) {
-    const int percent = words.take("back") ? 100 : words.number("a percentage");
-    const int frames = words.take("in") ? words.number("a number of frames") : 60;
-    const std::string code = zoom_to(percent, frames);
-    frames <= kAtOnce ? page.at_once(code) : page.alone(code);
+void zoom_view(MessageWriter& page, Words& words) {
+    const int percent = words.take("back") ? 100 : words.read_number("a percentage");
+    const int frames = words.take("in") ? words.read_number("a number of frames") : 60;
+    const std::string code = zoom_code(percent, frames);
+    frames <= kAtOnce ? page.run_in_same_frame(code) : page.run_alone(code);
 }
 
 /// Reads "@near 4 68 230": shows a cell in the middle of the screen, at this zoom in percent, until
 /// the scene ends or reaches "@far". The view may then reach beyond the edges of the room.
-void near(MessageWriter& page, Words& words) {
-    const std::string x = words.cell(), y = words.cell();
-    page.at_once(written(seirinki::place::free_scroll, 1) + "%m231(X" + x + ",Y" + y + ",J)%" +
-                 zoom_to(words.number("a percentage"), kAtOnce));
+void zoom_to_cell(MessageWriter& page, Words& words) {
+    const std::string x = words.read_cell(), y = words.read_cell();
+    page.run_in_same_frame(set_command(seirinki::saved::free_scroll, 1) + "%m231(X" + x + ",Y" + y +
+                           ",J)%" + zoom_code(words.read_number("a percentage"), kAtOnce));
 }
-void far(MessageWriter& page, Words&) { page.at_once(written(seirinki::place::free_scroll, 0)); }
+void reset_free_scroll(MessageWriter& page, Words&) {
+    page.run_in_same_frame(set_command(seirinki::saved::free_scroll, 0));
+}
 
 /// Reads "@tint night", which changes the light immediately, or "@tint night in 60", which changes
 /// it gradually over 60 frames.
-void tint(MessageWriter& page, Words& words) {
+void change_tint(MessageWriter& page, Words& words) {
     const std::string name(words.peek());
-    std::string code = words.meaning(page.names(), Named::tint);
+    std::string code = words.read_meaning(page.names(), NameKind::tint);
     if (words.take("in")) {
-        const std::string frames = text(std::max(1, words.number("a number of frames")));
+        const std::string frames = to_text(std::max(1, words.read_number("a number of frames")));
         const std::size_t colour = code.find(','), percent = code.find(',', colour + 1);
         if (code.starts_with("0,30,")) {
             code.replace(2, 2, frames);
         } else if (code.starts_with("1,") && percent != code.npos) {
             code = code.substr(0, percent) + ",-1" + code.substr(percent) + "," + frames;
         } else {
-            words.wrong("the tint " + name + " can't appear gradually; remove \"in\"");
+            words.fail("the tint " + name + " can't appear gradually; remove \"in\"");
         }
     }
-    page.now("%c(HALF=" + code + ")%");
+    page.run_with_text("%c(HALF=" + code + ")%");
 }
 
 /// Reads "@twirl 180 in 60" (degrees), "@vignette 40 in 30", "@heat 50" and "@trail 80" (percent).
 /// 0 ends the effect.
 template <const char* Word>
-void distort(MessageWriter& page, Words& words) {
-    const int target = words.number(),
-              frames = words.take("in") ? words.number("a number of frames") : 60;
-    page.now(std::string("%c(") + Word + "=1," + text(target) + "," + text(frames) + ")%");
+void start_distortion(MessageWriter& page, Words& words) {
+    const int target = words.read_number(),
+              frames = words.take("in") ? words.read_number("a number of frames") : 60;
+    page.run_with_text(std::string("%c(") + Word + "=1," + to_text(target) + "," + to_text(frames) +
+                       ")%");
 }
 constexpr char kTwirl[] = "TWIRL", kVortex[] = "VORTEX", kVignette[] = "VIGNETTE", kHeat[] = "HEAT",
                kTrail[] = "TRAIL";
 
 /// Fills the screen with a colour. Texts stay in front of it.
 template <int Kind>
-void fill(MessageWriter& page, Words&) {
-    page.alone(written(seirinki::place::screen_fill, Kind));
+void fill_screen(MessageWriter& page, Words&) {
+    page.run_alone(set_command(seirinki::saved::screen_fill, Kind));
 }
 
-constexpr PageWord kWords[] = {
+constexpr PageCommand kWords[] = {
     {"music", "%M0{music}%"},
     {"sound", "%M{sound}%"},
-    {"shake", "%V10%%E(7,{pairs},0,0,0)%", PageWord::waits},
-    {"tint", "", PageWord::together, tint},
-    {"twirl", "", PageWord::together, distort<kTwirl>},
-    {"vortex", "", PageWord::together, distort<kVortex>},
-    {"vignette", "", PageWord::together, distort<kVignette>},
-    {"heat", "", PageWord::together, distort<kHeat>},
-    {"trail", "", PageWord::together, distort<kTrail>},
+    {"shake", "%V10%%E(7,{pairs},0,0,0)%", PageCommand::alone},
+    {"tint", "", PageCommand::with_text, change_tint},
+    {"twirl", "", PageCommand::with_text, start_distortion<kTwirl>},
+    {"vortex", "", PageCommand::with_text, start_distortion<kVortex>},
+    {"vignette", "", PageCommand::with_text, start_distortion<kVignette>},
+    {"heat", "", PageCommand::with_text, start_distortion<kHeat>},
+    {"trail", "", PageCommand::with_text, start_distortion<kTrail>},
     {"invert", "%c(INVERT={number})%"},
-    {"black", "", PageWord::waits, fill<1>},
-    {"white", "", PageWord::waits, fill<3>},
-    {"fade-out", "%E(14,{pairs},0,0,0)%", PageWord::waits},
-    {"fade-in", "%E(13,{pairs},0,0,0)%", PageWord::waits},
-    {"white-out", "%E(16,{pairs},0,0,0)%", PageWord::waits},
-    {"white-in", "%E(15,{pairs},0,0,0)%", PageWord::waits},
+    {"black", "", PageCommand::alone, fill_screen<1>},
+    {"white", "", PageCommand::alone, fill_screen<3>},
+    {"fade-out", "%E(14,{pairs},0,0,0)%", PageCommand::alone},
+    {"fade-in", "%E(13,{pairs},0,0,0)%", PageCommand::alone},
+    {"white-out", "%E(16,{pairs},0,0,0)%", PageCommand::alone},
+    {"white-in", "%E(15,{pairs},0,0,0)%", PageCommand::alone},
     {"picture", "%c(PICTURE={picture},{frames})%"},
-    {"view", "", PageWord::together, view},
-    {"cut", "", PageWord::together, cut},
-    {"zoom", "", PageWord::together, zoom},
-    {"near", "", PageWord::together, near},
-    {"far", "", PageWord::together, far},
-    {"look", "", PageWord::together, look},
-    {"while", "", PageWord::together, meanwhile},
-    {"move", "%m{who}({rest})%", PageWord::waits},
-    {"patrol", "", PageWord::together, patrol},
-    {"chase", "", PageWord::together, chase},
+    {"view", "", PageCommand::with_text, move_view},
+    {"cut", "", PageCommand::with_text, cut_view},
+    {"zoom", "", PageCommand::with_text, zoom_view},
+    {"near", "", PageCommand::with_text, zoom_to_cell},
+    {"far", "", PageCommand::with_text, reset_free_scroll},
+    {"look", "", PageCommand::with_text, turn_characters},
+    {"while", "", PageCommand::with_text, run_meanwhile},
+    {"move", "%m{who}({rest})%", PageCommand::alone},
+    {"patrol", "", PageCommand::with_text, start_patrol},
+    {"chase", "", PageCommand::with_text, start_chase},
     {"halt", "%c(MCKL={who})%"},
-    {"walk", "%m{who}(X{cell},Y{cell})%", PageWord::waits},
-    {"pause", "%m0(W{number})%", PageWord::waits},
-    {"wait", "%m0(W{number})%", PageWord::waits},  // the same as "pause"
-    {"caption", "%T(568,{number},0,0,1,0,{number},28)%{rest}", PageWord::waits},
+    {"walk", "%m{who}(X{cell},Y{cell})%", PageCommand::alone},
+    {"pause", "%m0(W{number})%", PageCommand::alone},
+    {"wait", "%m0(W{number})%", PageCommand::alone},  // the same as "pause"
+    {"caption", "%T(568,{number},0,0,1,0,{number},28)%{rest}", PageCommand::alone},
     // Without a text, the caption is the name that the map shows on arrival.
-    {"place-name", "%T(0,0,0,0,0,0,1,28)%{rest}", PageWord::waits},
+    {"place-name", "%T(0,0,0,0,0,0,1,28)%{rest}", PageCommand::alone},
 };
 
 }  // namespace
 
-std::span<const PageWord> stage_words() { return kWords; }
+std::span<const PageCommand> stage_commands() { return kWords; }
 
 }  // namespace bake

@@ -15,7 +15,7 @@ constexpr std::string_view kAll = "all", kFree = "free";
 
 /// Returns the name of a number in a range: "quest-69" is the first one, and the following names
 /// count up.
-std::string counted_name(const StoryValues::Row& row, int number) {
+std::string name_in_range(const StoryValues::Row& row, int number) {
     if (row.first == row.last) return row.name;
     const std::size_t digits = row.name.find_last_not_of("0123456789") + 1;
     return row.name.substr(0, digits) +
@@ -23,36 +23,36 @@ std::string counted_name(const StoryValues::Row& row, int number) {
 }
 
 /// Reads a line such as "value 118 fern-lamps 004 016: lamps that burn again".
-StoryValues::Row read_row(const ScriptLine& line) {
+StoryValues::Row read_value_row(const ScriptLine& line) {
     const std::size_t colon = std::min(line.text.find(':'), line.text.size());
     Words words(line, std::string_view(line.text).substr(0, colon));
     StoryValues::Row row;
     row.flag = words.take("flag");
     if (!row.flag && !words.take("value"))
-        words.wrong("expected \"value NUMBER NAME SCRIPTS: MEANING\" or \"flag …\"");
-    const std::string number = words.next("a number");
+        words.fail("expected \"value NUMBER NAME SCRIPTS: MEANING\" or \"flag …\"");
+    const std::string number = words.read_word("a number");
     const std::size_t dash = number.find('-');
-    if (!is_number(number.substr(0, dash))) words.wrong("expected a number, not '" + number + "'");
+    if (!is_number(number.substr(0, dash))) words.fail("expected a number, not '" + number + "'");
     row.first = row.last = std::stoi(number);
     if (dash != number.npos) row.last = std::stoi(number.substr(dash + 1));
-    row.name = words.next("a name");
-    while (!words.done()) row.owners.push_back(words.next("a script"));
+    row.name = words.read_word("a name");
+    while (!words.at_end()) row.owners.push_back(words.read_word("a script"));
     if (row.name != kFree && row.owners.empty())
-        words.wrong("expected the scripts that write " + row.name +
-                    ", such as \"004 016\" or \"all\"");
+        words.fail("expected the scripts that write " + row.name +
+                   ", such as \"004 016\" or \"all\"");
     if (colon < line.text.size()) row.meaning = line.text.substr(colon + 1);
     return row;
 }
 
 /// Whether two rows can't share a number. Several scripts may use the same number for separate
 /// purposes, but a value that all scripts write needs its own number.
-bool clash(const StoryValues::Row& row, const StoryValues::Row& other) {
-    if (row.flag != other.flag || row.last < other.first || other.last < row.first) return false;
-    const auto writes_too = [&](const std::string& owner) {
-        return owner == kAll || std::ranges::find(other.owners, owner) != other.owners.end();
+bool share_number(const StoryValues::Row& row, const StoryValues::Row& second) {
+    if (row.flag != second.flag || row.last < second.first || second.last < row.first) return false;
+    const auto is_also_owner = [&](const std::string& owner) {
+        return owner == kAll || std::ranges::find(second.owners, owner) != second.owners.end();
     };
-    return std::ranges::find(other.owners, kAll) != other.owners.end() ||
-           std::ranges::any_of(row.owners, writes_too);
+    return std::ranges::find(second.owners, kAll) != second.owners.end() ||
+           std::ranges::any_of(row.owners, is_also_owner);
 }
 
 }  // namespace
@@ -64,17 +64,17 @@ StoryValues::StoryValues(std::string_view text) {
         ++number;
         if (line.empty() || line[0] == '#') continue;
         const ScriptLine source{number, 0, line};
-        const Row row = read_row(source);
+        const Row row = read_value_row(source);
         if (row.name == kFree) {
             free_.push_back(row);
             continue;
         }
-        for (int each = row.first; each <= row.last; ++each) {
-            if (!names_.emplace(std::pair(row.flag, counted_name(row, each)), each).second)
+        for (int id = row.first; id <= row.last; ++id) {
+            if (!names_.emplace(std::pair(row.flag, name_in_range(row, id)), id).second)
                 script_error(source, "the name " + row.name + " is already used");
         }
         const auto taken =
-            std::ranges::find_if(rows_, [&](const Row& other) { return clash(row, other); });
+            std::ranges::find_if(rows_, [&](const Row& other) { return share_number(row, other); });
         if (taken != rows_.end())
             script_error(source, row.name + " has the same number as " + taken->name);
         rows_.push_back(row);
@@ -86,59 +86,59 @@ std::optional<int> StoryValues::find(bool flag, std::string_view name) const {
     return found == names_.end() ? std::nullopt : std::optional(found->second);
 }
 
-int StoryValues::read(Words& words, bool flag) const {
+int StoryValues::read_id(Words& words, bool flag) const {
     if (const auto number = find(flag, words.peek())) {
-        words.next("a name");
+        words.read_word("a name");
         return *number;
     }
     const std::string kind = flag ? "flag" : "value", name(words.peek());
-    if (is_number(name)) return words.number();
-    std::vector<std::string> known;
-    for (const auto& [other, number] : names_)
-        if (other.first == flag) known.push_back(other.second);
-    words.wrong("there is no " + kind + " '" + name + "'" + did_you_mean(name, known) +
-                " (new ones need a line in values.txt)");
+    if (is_number(name)) return words.read_number();
+    std::vector<std::string> options;
+    for (const auto& [key, number] : names_)
+        if (key.first == flag) options.push_back(key.second);
+    words.fail("there is no " + kind + " '" + name + "'" + did_you_mean(name, options) +
+               " (new ones need a line in values.txt)");
 }
 
-std::string StoryValues::left(bool flag) const {
+std::string StoryValues::free_numbers_hint(bool flag) const {
     std::string text;
-    int told = 0;
-    for (const Row& room : free_) {
-        for (int each = room.first; each <= room.last && room.flag == flag && told < 5; ++each) {
+    int listed = 0;
+    for (const Row& range : free_) {
+        for (int id = range.first; id <= range.last && range.flag == flag && listed < 5; ++id) {
             const bool taken = std::ranges::any_of(rows_, [&](const Row& row) {
-                return row.flag == flag && row.first <= each && each <= row.last;
+                return row.flag == flag && row.first <= id && id <= row.last;
             });
-            if (!taken) text += (told++ ? ", " : "") + std::to_string(each);
+            if (!taken) text += (listed++ ? ", " : "") + std::to_string(id);
         }
     }
     return "; free numbers: " + text;
 }
 
 void StoryValues::check_write(const Words& words, bool flag, int number, int map) const {
-    const std::string kind = flag ? "flag " : "value ", what = kind + std::to_string(number);
-    const bool kept =
+    const std::string kind = flag ? "flag " : "value ", description = kind + std::to_string(number);
+    const bool is_writable =
         flag ? seirinki::scripts_may_write_flag(number) : seirinki::scripts_may_write_value(number);
-    if (!kept) words.wrong("scripts can't change " + what + left(flag));
+    if (!is_writable) words.fail("scripts can't change " + description + free_numbers_hint(flag));
     if (map < 0) return;
     std::string script = std::to_string(map + 1);
     script.insert(0, 3 - std::min<std::size_t>(script.size(), 3), '0');
-    const Row* other = nullptr;
+    const Row* owner_row = nullptr;
     for (const Row& row : rows_) {
         if (row.flag != flag || number < row.first || number > row.last) continue;
         const auto owns = [&](std::string_view owner) {
             return std::ranges::find(row.owners, owner) != row.owners.end();
         };
         if (owns(kAll) || owns(script)) return;
-        other = &row;
+        owner_row = &row;
     }
-    if (!other)
-        words.wrong(what + " has no name yet: add \"" + what + " NAME " + script +
-                    ": MEANING\" to values.txt" + left(flag));
+    if (!owner_row)
+        words.fail(description + " has no name yet: add \"" + description + " NAME " + script +
+                   ": MEANING\" to values.txt" + free_numbers_hint(flag));
     std::string owners;
-    for (const std::string& owner : other->owners) owners += " " + owner;
-    words.wrong(what + " is already used by script" + owners + " (" + other->name + ":" +
-                other->meaning + "); add " + script + " to its line in values.txt, or use another" +
-                left(flag));
+    for (const std::string& owner : owner_row->owners) owners += " " + owner;
+    words.fail(description + " is already used by script" + owners + " (" + owner_row->name + ":" +
+               owner_row->meaning + "); add " + script +
+               " to its line in values.txt, or use another" + free_numbers_hint(flag));
 }
 
 }  // namespace bake

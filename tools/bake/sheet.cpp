@@ -18,12 +18,12 @@ namespace {
 constexpr int kUnnumbered = -1;  // part of the image, but not in the pattern table
 
 /// Patterns are drawn one unit beyond their box, so that stretched pieces join without gaps.
-Box with_rim(const Box& box) { return {box.x - 1, box.y - 1, box.width + 2, box.height + 2}; }
+Box with_margin(const Box& box) { return {box.x - 1, box.y - 1, box.width + 2, box.height + 2}; }
 
 /// Reads two numbers with a separator, such as `30x20`. Returns false if the word has a different
 /// form.
-bool pair_of(std::string_view word, char mark, int& first, int& second) {
-    const std::size_t middle = word.find(mark);
+bool read_pair(std::string_view word, char separator, int& first, int& second) {
+    const std::size_t middle = word.find(separator);
     if (middle == word.npos) return false;
     const char* begin = word.data();
     const char* end = begin + word.size();
@@ -32,9 +32,9 @@ bool pair_of(std::string_view word, char mark, int& first, int& second) {
     return a.ec == std::errc{} && a.ptr == begin + middle && b.ec == std::errc{} && b.ptr == end;
 }
 
-/// Calls `use` for every line of a file, with its first word. Skips comments and empty lines.
+/// Calls `on_line` for every line of a file, with its first word. Skips comments and empty lines.
 template <class Line>
-void read_lines(const std::filesystem::path& file, const Line& use) {
+void for_each_line(const std::filesystem::path& file, const Line& on_line) {
     std::ifstream lines(file);
     if (!lines) throw std::runtime_error("cannot read " + file.string());
     int number = 0;
@@ -42,7 +42,7 @@ void read_lines(const std::filesystem::path& file, const Line& use) {
         std::istringstream words(line);
         if (!(words >> word) || word[0] == '#') continue;
         try {
-            use(word, words);
+            on_line(word, words);
         } catch (const std::exception& error) {
             throw std::runtime_error(file.string() + ':' + std::to_string(number) + ": " +
                                      error.what());
@@ -51,17 +51,17 @@ void read_lines(const std::filesystem::path& file, const Line& use) {
 }
 
 /// Reads a `.sheet` file line by line, and the `.cast` files that it refers to.
-class Reader {
+class SheetReader {
   public:
-    explicit Reader(const std::filesystem::path& file) : folder_(file.parent_path()) {
+    explicit SheetReader(const std::filesystem::path& file) : folder_(file.parent_path()) {
         sheet_.name = file.stem().string();
-        read_lines(file, [this](const std::string& word, std::istringstream& words) {
-            sheet_line(word, words);
+        for_each_line(file, [this](const std::string& word, std::istringstream& words) {
+            read_sheet_line(word, words);
         });
     }
 
-    Sheet take() {
-        for (const auto& [size, shown] : loose_) add_tile(free_tiles(size), size, shown);
+    Sheet finish() {
+        for (const auto& [size, frame] : unplaced_) add_tile(find_free_tiles(size), size, frame);
         for (const Pattern& pattern : sheet_.patterns) {
             if (fixed_height_) break;
             sheet_.height = std::max(sheet_.height, pattern.box.y + pattern.box.height + 1);
@@ -72,17 +72,17 @@ class Reader {
   private:
     struct Frame {
         std::string drawing;
-        Look look;
+        CssVariables look;
     };
 
-    void sheet_line(const std::string& word, std::istringstream& words) {
+    void read_sheet_line(const std::string& word, std::istringstream& words) {
         if (word == "size") {
             words >> sheet_.width >> sheet_.height;
             fixed_height_ = sheet_.height > 0;
-            places_ = Places(sheet_.width, sheet_.height);
+            packer_ = BoxPacker(sheet_.width, sheet_.height);
         } else if (word == "pages") {
-            words >> sheet_.page;
-            places_.pages(sheet_.page);
+            words >> sheet_.page_height;
+            packer_.set_page_height(sheet_.page_height);
         } else if (word == "density") {
             words >> sheet_.density;
         } else if (word == "from") {
@@ -91,9 +91,10 @@ class Reader {
             std::string name;
             words >> name;
             sheet_.sources.push_back(folder_ / name);
-            read_lines(folder_ / name, [this](const std::string& first, std::istringstream& rest) {
-                sheet_line(first, rest);
-            });
+            for_each_line(folder_ / name,
+                          [this](const std::string& first, std::istringstream& rest) {
+                              read_sheet_line(first, rest);
+                          });
         } else if (word == "table") {
             words >> sheet_.table >> sheet_.table_size;
         } else if (word == "anchor") {
@@ -106,8 +107,8 @@ class Reader {
         } else if (word == "start") {
             int x = 0, y = 0;
             words >> x >> y;
-            places_.start(x, y);
-            if (tile_ > 0) first_loose_ = y / tile_ * (sheet_.width / tile_);
+            packer_.set_origin(x, y);
+            if (tile_ > 0) first_free_tile_ = y / tile_ * (sheet_.width / tile_);
         } else if (word == "keep" && tile_ > 0) {
             int first = 0, count = 0;
             words >> first >> count;
@@ -115,11 +116,11 @@ class Reader {
         } else if (word == "keep") {
             Box box;
             words >> box.x >> box.y >> box.width >> box.height;
-            places_.take(box);
+            packer_.reserve(box);
         } else if (word == "group") {
             add_group(words);
         } else if (word == "thing") {
-            add_thing(words);
+            add_scene_object(words);
         } else if (word == "face") {
             read_face(words);
         } else if (tile_ > 0) {
@@ -132,24 +133,24 @@ class Reader {
     void add_source(const std::filesystem::path& file) {
         sheet_.sources.push_back(file);
         if (file.extension() != ".cast") return;
-        read_lines(file, [this](const std::string& word, std::istringstream& words) {
-            cast_line(word, words);
+        for_each_line(file, [this](const std::string& word, std::istringstream& words) {
+            read_cast_line(word, words);
         });
     }
 
-    /// Reads `look NAME VALUES`, or `series NAME` followed by its frames, each starting with a
+    /// Reads `read_look NAME VALUES`, or `series NAME` followed by its frames, each starting with a
     /// dash.
-    void cast_line(const std::string& word, std::istringstream& words) {
+    void read_cast_line(const std::string& word, std::istringstream& words) {
         if (word == "look") {
             std::string name;
             words >> name;
-            sheet_.looks[name] = look(words);
+            sheet_.looks[name] = read_look(words);
         } else if (word == "series") {
             words >> series_name_;
         } else if (word == "-") {
             Frame frame;
             words >> frame.drawing;
-            frame.look = look(words);
+            frame.look = read_look(words);
             series_[series_name_].push_back(std::move(frame));
         } else {
             throw std::runtime_error("a line can't begin with " + word +
@@ -158,15 +159,15 @@ class Reader {
     }
 
     /// Reads `NAME=VALUE` pairs and names of looks from the cast. Later ones override earlier ones.
-    Look look(std::istringstream& words) {
-        Look all;
+    CssVariables read_look(std::istringstream& words) {
+        CssVariables all;
         for (std::string word; words >> word;) {
             const std::size_t equals = word.find('=');
             if (equals == word.npos) {
-                const auto known = sheet_.looks.find(word);
-                if (known == sheet_.looks.end())
+                const auto named_look = sheet_.looks.find(word);
+                if (named_look == sheet_.looks.end())
                     throw std::runtime_error("there is no look " + word);
-                for (const auto& [name, value] : known->second) all[name] = value;
+                for (const auto& [name, value] : named_look->second) all[name] = value;
                 continue;
             }
             std::string value = word.substr(equals + 1);
@@ -192,23 +193,23 @@ class Reader {
         if (numbers == "file") words >> file;
         if (numbers == "picture" || numbers == "file") {
             first = last = kUnnumbered;
-        } else if (!pair_of(numbers, '-', first, last)) {
+        } else if (!read_pair(numbers, '-', first, last)) {
             first = last = std::stoi(numbers);
         }
         Pattern pattern{first, cell_, anchor_x_, anchor_y_, {}, {}, file, {}};
-        bool fixed = false;
+        bool has_position = false;
         int step_x = 0, step_y = 0;
         std::string word;
         while (words >> word) {
-            if (pair_of(word, 'x', pattern.box.width, pattern.box.height)) continue;
+            if (read_pair(word, 'x', pattern.box.width, pattern.box.height)) continue;
             if (word[0] != '@') break;
             const std::size_t step = std::min(word.find('+'), word.size());
-            fixed = pair_of(std::string_view(word).substr(1, step - 1), ',', pattern.box.x,
-                            pattern.box.y);
-            pair_of(std::string_view(word).substr(std::min(step + 1, word.size())), ',', step_x,
-                    step_y);
+            has_position = read_pair(std::string_view(word).substr(1, step - 1), ',', pattern.box.x,
+                                     pattern.box.y);
+            read_pair(std::string_view(word).substr(std::min(step + 1, word.size())), ',', step_x,
+                      step_y);
         }
-        const Look values = look(words);
+        const CssVariables values = read_look(words);
         std::vector<Frame> frames{{word, {}}};
         if (const auto series = series_.find(word); series != series_.end()) {
             frames = series->second;
@@ -221,50 +222,52 @@ class Reader {
             pattern.look = values;
             pattern.look.insert(frame.look.begin(), frame.look.end());
             pattern.look.emplace("n", std::to_string(index));
-            if (fixed) {
-                places_.take(pattern.box);
+            if (has_position) {
+                packer_.reserve(pattern.box);
             } else if (file.empty()) {
-                places_.place(pattern.box);
+                packer_.place(pattern.box);
             }
-            pattern.within = with_rim(pattern.box);
+            pattern.clip_area = with_margin(pattern.box);
             sheet_.patterns.push_back(pattern);
             pattern.box.x += step_x;
             pattern.box.y += step_y;
         }
-        if (!file.empty() && !face_.drawing.empty()) add_face(values);
+        if (!file.empty() && !face_template_.drawing.empty()) add_face(values);
     }
 
     /// Reads `face FIRST [WIDTHxHEIGHT] DRAWING VALUES`. Each `file` line below it then also adds
     /// this face to the sheet, in the colours of the `file` line. The faces are numbered from FIRST
     /// on.
     void read_face(std::istringstream& words) {
-        face_ = {0, cell_, anchor_x_, anchor_y_, {}, {}, {}, {}};
-        words >> face_.number >> face_.drawing;
-        if (pair_of(face_.drawing, 'x', face_.box.width, face_.box.height)) words >> face_.drawing;
-        face_.look = look(words);
+        face_template_ = {0, cell_, anchor_x_, anchor_y_, {}, {}, {}, {}};
+        words >> face_template_.number >> face_template_.drawing;
+        if (read_pair(face_template_.drawing, 'x', face_template_.box.width,
+                      face_template_.box.height))
+            words >> face_template_.drawing;
+        face_template_.look = read_look(words);
     }
 
-    void add_face(const Look& of_file) {
-        Pattern face = face_;
-        face.look.insert(of_file.begin(), of_file.end());
-        places_.place(face.box);
-        face.within = with_rim(face.box);
+    void add_face(const CssVariables& file_look) {
+        Pattern face = face_template_;
+        face.look.insert(file_look.begin(), file_look.end());
+        packer_.place(face.box);
+        face.clip_area = with_margin(face.box);
         sheet_.patterns.push_back(std::move(face));
-        ++face_.number;
+        ++face_template_.number;
     }
 
     /// Reads `thing NAME NUMBER`, followed by the options of a pattern. Scripts use this name.
-    void add_thing(std::istringstream& words) {
+    void add_scene_object(std::istringstream& words) {
         std::string name;
         int number = 0;
-        if (!(words >> name >> number) || number < seirinki::kFirstSceneThing ||
-            number > seirinki::kLastSceneThing)
+        if (!(words >> name >> number) || number < seirinki::kFirstSceneProp ||
+            number > seirinki::kLastSceneProp)
             throw std::runtime_error("expected \"thing NAME NUMBER DRAWING\", with a number from " +
-                                     std::to_string(seirinki::kFirstSceneThing) + " to " +
-                                     std::to_string(seirinki::kLastSceneThing));
-        if (!sheet_.things.emplace(name, number).second)
+                                     std::to_string(seirinki::kFirstSceneProp) + " to " +
+                                     std::to_string(seirinki::kLastSceneProp));
+        if (!sheet_.scene_objects.emplace(name, number).second)
             throw std::runtime_error("there is already a thing " + name);
-        add_patterns(std::to_string(number + seirinki::kPatternsBefore), words);
+        add_patterns(std::to_string(number + seirinki::kPropPatternOffset), words);
     }
 
     /// Reads `NUMBER [COLUMNSxROWS] DRAWING VALUES` on a sheet of tiles, which are numbered row by
@@ -274,9 +277,9 @@ class Reader {
         Box size{0, 0, 1, 1};
         std::string word;
         words >> word;
-        if (pair_of(word, 'x', size.width, size.height)) words >> word;
-        const Look values = look(words);
-        if (place == "-") return loose_.push_back({size, {word, values}});
+        if (read_pair(word, 'x', size.width, size.height)) words >> word;
+        const CssVariables values = read_look(words);
+        if (place == "-") return unplaced_.push_back({size, {word, values}});
         int number = std::stoi(place);
         const auto series = series_.find(word);
         if (series == series_.end()) return add_tile(number, size, {word, values});
@@ -288,18 +291,18 @@ class Reader {
     }
 
     /// Returns the first number at which there is room for a drawing of this size.
-    int free_tiles(const Box& size) const {
-        const int across = sheet_.width / tile_;
-        if (size.width > across) throw std::runtime_error("a drawing is wider than the sheet");
+    int find_free_tiles(const Box& size) const {
+        const int columns = sheet_.width / tile_;
+        if (size.width > columns) throw std::runtime_error("a drawing is wider than the sheet");
         const auto fits = [&](int number) {
-            if (number % across + size.width > across) return false;
+            if (number % columns + size.width > columns) return false;
             for (int i = 0; i < size.width * size.height; ++i) {
-                if (taken_.contains(number + i / size.width * across + i % size.width))
+                if (taken_.contains(number + i / size.width * columns + i % size.width))
                     return false;
             }
             return true;
         };
-        int number = first_loose_;
+        int number = first_free_tile_;
         while (!fits(number)) ++number;
         return number;
     }
@@ -322,35 +325,35 @@ class Reader {
     /// Draws a tile. With `frames=N`, each tile of the drawing is animated: its N frames are next
     /// to each other in the same row of the sheet. The drawing gets the number of the frame, from 0
     /// on, as the variable `--n`.
-    void add_tile(int number, const Box& size, const Frame& shown) {
-        const int across = sheet_.width / tile_;
+    void add_tile(int number, const Box& size, const Frame& source) {
+        const int columns = sheet_.width / tile_;
         const auto tile = [&](int at) {
-            return Box{at % across * tile_, at / across * tile_, tile_, tile_};
+            return Box{at % columns * tile_, at / columns * tile_, tile_, tile_};
         };
         const auto take = [&](int at) {
             if (taken_.insert(at).second) return;
             throw std::runtime_error("tile " + std::to_string(at) +
                                      " is already used by another drawing");
         };
-        Pattern pattern{number, tile(number), 0, 0, shown.drawing, shown.look, {}, {}};
+        Pattern pattern{number, tile(number), 0, 0, source.drawing, source.look, {}, {}};
         pattern.box.width *= size.width;
         pattern.box.height *= size.height;
-        pattern.within = pattern.box;
-        if (!shown.look.contains("frames")) {
+        pattern.clip_area = pattern.box;
+        if (!source.look.contains("frames")) {
             for (int i = 0; i < size.width * size.height; ++i) {
-                take(number + i / size.width * across + i % size.width);
+                take(number + i / size.width * columns + i % size.width);
             }
             return sheet_.patterns.push_back(pattern);
         }
         const int frames = std::stoi(pattern.look["frames"]);
         for (int part = 0; part < size.width * size.height; ++part) {
-            const int left = across - pattern.number % across;
-            if (left < frames) pattern.number += left;
+            const int remaining = columns - pattern.number % columns;
+            if (remaining < frames) pattern.number += remaining;
             for (int frame = 0; frame < frames; ++frame, ++pattern.number) {
                 take(pattern.number);
-                pattern.within = tile(pattern.number);
-                pattern.box.x = pattern.within.x - part % size.width * tile_;
-                pattern.box.y = pattern.within.y - part / size.width * tile_;
+                pattern.clip_area = tile(pattern.number);
+                pattern.box.x = pattern.clip_area.x - part % size.width * tile_;
+                pattern.box.y = pattern.clip_area.y - part / size.width * tile_;
                 pattern.look["n"] = std::to_string(frame);
                 sheet_.patterns.push_back(pattern);
             }
@@ -359,27 +362,27 @@ class Reader {
 
     Sheet sheet_;
     std::filesystem::path folder_;
-    Places places_{0, 0};
+    BoxPacker packer_{0, 0};
     bool fixed_height_ = false;
     Box cell_;
     int tile_ = 0;  // size of a tile on sheets that are cut into tiles, else 0
     std::set<int> taken_;
-    int first_loose_ = 0;                       // the first tile for drawings without a number
-    std::vector<std::pair<Box, Frame>> loose_;  // tiles without a number, placed last
+    int first_free_tile_ = 0;                      // the first tile for drawings without a number
+    std::vector<std::pair<Box, Frame>> unplaced_;  // tiles without a number, placed last
     int anchor_x_ = 0, anchor_y_ = 0;
     std::map<std::string, std::vector<Frame>> series_;
     std::string series_name_;
-    Pattern face_;  // the face that each of the following files adds
+    Pattern face_template_;  // the face that each of the following files adds
 };
 
 }  // namespace
 
-Sheet read_sheet(const std::filesystem::path& file) { return Reader(file).take(); }
+Sheet read_sheet(const std::filesystem::path& file) { return SheetReader(file).finish(); }
 
 namespace {
 
 int page_of(const Sheet& sheet, const Pattern& pattern) {
-    return sheet.page > 0 && pattern.file.empty() ? pattern.box.y / sheet.page : 0;
+    return sheet.page_height > 0 && pattern.file.empty() ? pattern.box.y / sheet.page_height : 0;
 }
 
 /// Returns a page's file name: the sheet's name for the first page, then NAME-1 and so on.
@@ -407,17 +410,18 @@ Drawings drawings_of(const Sheet& sheet) {
 }
 
 std::string draw_file(const Sheet& sheet, const Drawings& drawings, const std::string& file) {
-    int width = sheet.width, height = sheet.page > 0 ? sheet.page : sheet.height, top = 0;
+    int width = sheet.width, height = sheet.page_height > 0 ? sheet.page_height : sheet.height,
+        top = 0;
     std::string body;
     for (const Pattern& pattern : sheet.patterns) {
         if (file_of(sheet, pattern) != file) continue;
-        top = page_of(sheet, pattern) * sheet.page;
+        top = page_of(sheet, pattern) * sheet.page_height;
         if (!pattern.file.empty()) {
             width = pattern.box.width;
             height = pattern.box.height;
         }
         try {
-            body += drawings.put(pattern.drawing, pattern.look, pattern.box, pattern.within);
+            body += drawings.to_svg(pattern.drawing, pattern.look, pattern.box, pattern.clip_area);
         } catch (const std::exception& error) {
             throw std::runtime_error(pattern.drawing + " as pattern " +
                                      std::to_string(pattern.number) + ": " + error.what());
@@ -425,8 +429,8 @@ std::string draw_file(const Sheet& sheet, const Drawings& drawings, const std::s
     }
     return render_png("<svg xmlns=\"http://www.w3.org/2000/svg\" viewBox=\"0 " +
                           std::to_string(top) + ' ' + std::to_string(width) + ' ' +
-                          std::to_string(height) + "\"><defs>" + drawings.shared() + "</defs>" +
-                          body + "</svg>",
+                          std::to_string(height) + "\"><defs>" + drawings.shared_definitions() +
+                          "</defs>" + body + "</svg>",
                       width * sheet.density, height * sheet.density, sheet.density > 1);
 }
 
@@ -439,7 +443,7 @@ std::string tables_of(const std::vector<Sheet>& sheets) {
     std::ostringstream text;
     for (const Sheet& sheet : sheets) {
         if (sheet.width > 0) {
-            const int height = sheet.page > 0 ? sheet.page : sheet.height;
+            const int height = sheet.page_height > 0 ? sheet.page_height : sheet.height;
             for (int page = 0; page * height < sheet.height; ++page) {
                 text << "sheet " << sheet.name << (page > 0 ? '-' + std::to_string(page) : "")
                      << ' ' << sheet.width << ' ' << height << '\n';
@@ -467,13 +471,13 @@ std::string tables_of(const std::vector<Sheet>& sheets) {
             std::vector<int> row{box.x,           box.y, box.width, box.height, pattern.anchor_x,
                                  pattern.anchor_y};
             row.resize(sheet.columns);
-            std::vector<int>& known = table.rows[pattern.number];
-            if (!known.empty() && known != row) {
+            std::vector<int>& existing = table.rows[pattern.number];
+            if (!existing.empty() && existing != row) {
                 throw std::runtime_error(sheet.name + ": pattern " +
                                          std::to_string(pattern.number) + " of " + sheet.table +
                                          " is already defined with another position or size");
             }
-            known = row;
+            existing = row;
         }
     }
     for (auto& [name, table] : tables) {
@@ -491,13 +495,13 @@ std::string tables_of(const std::vector<Sheet>& sheets) {
 std::string rows_table(const std::filesystem::path& file) {
     int columns = 0, size = 0;
     std::map<int, std::string> rows;
-    read_lines(file, [&](const std::string& word, std::istringstream& words) {
+    for_each_line(file, [&](const std::string& word, std::istringstream& words) {
         if (word == "columns" || word == "size") {
             words >> (word == "size" ? size : columns);
             return;
         }
         int first = 0, last = 0, base = 0, step = 0;
-        if (!pair_of(word, '-', first, last)) first = last = std::stoi(word);
+        if (!read_pair(word, '-', first, last)) first = last = std::stoi(word);
         words >> base >> step;
         std::vector<int> offsets(columns);
         for (int& offset : offsets) words >> offset;

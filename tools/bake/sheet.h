@@ -16,9 +16,9 @@ struct Pattern {
     /// The point of the drawing that is placed at the position of a person or thing.
     int anchor_x = 0, anchor_y = 0;
     std::string drawing;
-    Look look;
+    CssVariables look;
     std::string file;  ///< a separate image file, or empty for the sheet's own
-    Box within;        ///< area that it may draw on
+    Box clip_area;     ///< area that it may draw on
 };
 
 /// An image file of the game, described by a `.sheet` file (see docs/art.md).
@@ -26,15 +26,16 @@ struct Sheet {
     std::string name;  ///< name of the image file
     int width = 0;
     int height = 0;
-    int page = 0;                                ///< height of each page; 0 = a single image
+    int page_height = 0;                         ///< height of each page; 0 = a single image
     int density = 1;                             ///< pixels of the PNG per unit of the sheet
     std::vector<std::filesystem::path> sources;  ///< drawings and casts that it uses
     std::string table;                           ///< pattern table of the game, or empty
     int table_size = 0;                          ///< 0 = the table ends with its last pattern
     int columns = 4;                             ///< columns of the table: 4, or 6 with anchors
     std::vector<Pattern> patterns;
-    std::map<std::string, Look> looks;  ///< sets of CSS variables from the casts, by name
-    std::map<std::string, int> things;  ///< numbers of the things that scripts refer to by name
+    std::map<std::string, CssVariables> looks;  ///< sets of CSS variables from the casts, by name
+    std::map<std::string, int>
+        scene_objects;  ///< numbers of the things that scripts refer to by name
 
     /// A tile of a group and its position in the group, in tiles.
     struct Piece {

@@ -11,54 +11,54 @@
 namespace bake {
 namespace {
 
-constexpr double kMusicLevel = 17, kMusicShare = 0.75;
+constexpr double kMusicLevel = 17, kMusicQuantile = 0.75;
 constexpr double kMusicQuality = 0.3, kEffectQuality = 0.2;
 
 /// Renders a looping piece. The file contains the piece and the first seconds of its repetition,
 /// over which the last notes fade out. At the end of the file, playback jumps back by the length of
 /// the piece, so that it continues at the same note.
-std::string loop_of(const Tune& tune) {
-    constexpr double kRing = 4;
+std::string render_loop(const Tune& tune) {
+    constexpr double kFadeSeconds = 4;
     constexpr std::size_t kBlend = kSoundRate / 5;
-    Sound sound = perform(tune, tune.seconds + kRing, true);
-    const auto start = static_cast<std::size_t>(std::lround(kRing * kSoundRate));
+    Sound sound = render_tune(tune, tune.seconds + kFadeSeconds, true);
+    const auto start = static_cast<std::size_t>(std::lround(kFadeSeconds * kSoundRate));
     const std::size_t end =
         start + static_cast<std::size_t>(std::lround(tune.seconds * kSoundRate));
     sound.samples.resize(2 * std::min(end, sound.frames()));
     // Blend the last samples into those before the position where the loop continues.
     const std::size_t last = sound.frames() - kBlend, before = start - kBlend;
     for (std::size_t i = 0; i < 2 * kBlend; ++i) {
-        const float share = static_cast<float>(i) / (2 * kBlend);
+        const float weight = static_cast<float>(i) / (2 * kBlend);
         float& sample = sound.samples[2 * last + i];
-        sample = std::lerp(sample, sound.samples[2 * before + i], share);
+        sample = std::lerp(sample, sound.samples[2 * before + i], weight);
     }
-    level_out(sound, kMusicLevel - tune.level, kMusicShare);
-    return ogg_of(sound, 2, kMusicQuality, static_cast<long>(start));
+    normalise_volume(sound, kMusicLevel - tune.volume_db, kMusicQuantile);
+    return encode_ogg(sound, 2, kMusicQuality, static_cast<long>(start));
 }
 
 /// Renders the background sound of a place as a loop: its last second is blended into its first.
-std::string air_of(Sound sound, int channels) {
+std::string render_background_loop(Sound sound, int channels) {
     constexpr std::size_t kBlend = 2 * kSoundRate;
     const std::size_t length = sound.samples.size() - kBlend;
     for (std::size_t i = 0; i < kBlend; ++i) {
-        const float share = static_cast<float>(i) / kBlend;
-        sound.samples[i] =
-            std::sqrt(share) * sound.samples[i] + std::sqrt(1 - share) * sound.samples[length + i];
+        const float weight = static_cast<float>(i) / kBlend;
+        sound.samples[i] = std::sqrt(weight) * sound.samples[i] +
+                           std::sqrt(1 - weight) * sound.samples[length + i];
     }
     sound.samples.resize(length);
-    return ogg_of(sound, channels, kEffectQuality, 0);
+    return encode_ogg(sound, channels, kEffectQuality, 0);
 }
 
 /// Renders a jingle, which ends when its last note has faded out.
-std::string jingle_of(const Tune& tune) {
-    constexpr double kRing = 0.8;
-    Sound sound = perform(tune, tune.seconds + kRing, false);
-    const auto fade = static_cast<std::size_t>(2 * kRing * kSoundRate);
+std::string render_jingle(const Tune& tune) {
+    constexpr double kFadeSeconds = 0.8;
+    Sound sound = render_tune(tune, tune.seconds + kFadeSeconds, false);
+    const auto fade = static_cast<std::size_t>(2 * kFadeSeconds * kSoundRate);
     for (std::size_t i = 0; i < fade; ++i) {
         sound.samples[sound.samples.size() - 1 - i] *= static_cast<float>(i) / fade;
     }
-    level_out(sound, kMusicLevel - tune.level, kMusicShare);
-    return ogg_of(sound, 2, kMusicQuality);
+    normalise_volume(sound, kMusicLevel - tune.volume_db, kMusicQuantile);
+    return encode_ogg(sound, 2, kMusicQuality);
 }
 
 }  // namespace
@@ -74,18 +74,18 @@ std::vector<Job> sound_jobs(const Folders& folders) {
         const fs::path ogg = output(name);
         jobs.push_back({"music " + name, {file}, {ogg}, [file, name, ogg] {
                             const Tune tune = read_abc(file);
-                            write_file(ogg,
-                                       name.starts_with("bgm") ? loop_of(tune) : jingle_of(tune));
+                            write_file(ogg, name.starts_with("bgm") ? render_loop(tune)
+                                                                    : render_jingle(tune));
                         }});
     }
     for (const fs::path& file : files_below(folders.content / "sounds", {".sounds"})) {
         for (const Recipe& recipe : read_recipes(file)) {
             const fs::path ogg = output(recipe.name);
             const auto make = [recipe, ogg] {
-                const int channels = recipe.channels();
+                const int channels = recipe.channel_count();
                 write_file(ogg, recipe.name.starts_with("air")
-                                    ? air_of(cook(recipe), channels)
-                                    : ogg_of(cook(recipe), channels, kEffectQuality));
+                                    ? render_background_loop(render_recipe(recipe), channels)
+                                    : encode_ogg(render_recipe(recipe), channels, kEffectQuality));
             };
             jobs.push_back({"sound " + recipe.name, {}, {ogg}, make, recipe.text()});
         }

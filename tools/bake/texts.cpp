@@ -27,7 +27,7 @@ Job looks_job(const Folders& folders) {
                    to = folders.assets / "effects/skills.txt";
     const fs::path data = folders.content / "data";
     return {"looks of skills", {kinds, data / "skills.txt", data / "supplies.txt"}, {to}, [=] {
-                write_file(to, read_file(kinds) + tables::skill_looks(folders.content));
+                write_file(to, read_file(kinds) + tables::skill_effect_lines(folders.content));
             }};
 }
 
@@ -44,14 +44,13 @@ Job story_job(const Folders& folders) {
                     for (const int number : {quest.quest, quest.level, quest.party, quest.map})
                         text += std::to_string(number) + " ";
                     text += quest.changes[0];
-                    for (const int number : {quest.mark, quest.advice})
+                    for (const int number : {quest.marker, quest.advice})
                         text += " " + std::to_string(number);
                     for (const std::size_t side : {0, 1})
-                        text +=
-                            " " + std::to_string(quest.stands.empty() ? -1 : quest.stands[side]);
+                        text += " " + std::to_string(quest.cell.empty() ? -1 : quest.cell[side]);
                     for (std::size_t i = 1; i < quest.changes.size(); ++i)
                         text += " " + quest.changes[i];
-                    for (const std::string& change : quest.played) text += " " + change;
+                    for (const std::string& change : quest.player_changes) text += " " + change;
                     text += "\n";
                 }
                 write_file(to, text);

@@ -15,8 +15,8 @@ namespace seirinki::balance {
 namespace {
 
 // How long a fighter of average speed waits for the next turn.
-constexpr int kTurn = 40;
-constexpr int kMostActions = 2000;
+constexpr int kTurnDuration = 40;
+constexpr int kMaxActions = 2000;
 
 /// One battle in progress.
 class Fight {
@@ -30,24 +30,24 @@ class Fight {
           random_(random) {}
 
     Outcome run() {
-        int speed = 0;
-        for (Fighter* fighter : everybody()) speed += fighter->agl;
-        average_speed_ = std::max(1, speed / static_cast<int>(everybody().size()));
-        for (Fighter* fighter : everybody()) {
-            fighter->wait = kTurn * average_speed_ * (80 + roll(20)) / 100;
+        int total_speed = 0;
+        for (Fighter* fighter : all_fighters()) total_speed += fighter->agl;
+        average_speed_ = std::max(1, total_speed / static_cast<int>(all_fighters().size()));
+        for (Fighter* fighter : all_fighters()) {
+            fighter->wait = kTurnDuration * average_speed_ * (80 + roll(20)) / 100;
         }
-        while (count(party_) > 0 && count(enemies_) > 0 && outcome_.actions < kMostActions) {
-            Fighter& actor = next();
+        while (count(party_) > 0 && count(enemies_) > 0 && outcome_.actions < kMaxActions) {
+            Fighter& actor = advance_to_next_turn();
             ++actor.turns;
             ++outcome_.actions;
-            actor.wait += kTurn * average_speed_;
-            if (actor.enemy)
-                enemy_turn(actor);
+            actor.wait += kTurnDuration * average_speed_;
+            if (actor.is_enemy)
+                take_enemy_turn(actor);
             else
-                party_turn(actor);
+                take_party_turn(actor);
         }
         outcome_.won = count(enemies_) == 0;
-        outcome_.fallen = static_cast<int>(party_.size()) - count(party_);
+        outcome_.defeated = static_cast<int>(party_.size()) - count(party_);
         return outcome_;
     }
 
@@ -55,10 +55,10 @@ class Fight {
     int roll(int sides) { return static_cast<int>(random_() % sides); }
 
     static int count(const std::vector<Fighter>& side) {
-        return static_cast<int>(std::ranges::count_if(side, &Fighter::alive));
+        return static_cast<int>(std::ranges::count_if(side, &Fighter::is_alive));
     }
 
-    std::vector<Fighter*> everybody() {
+    std::vector<Fighter*> all_fighters() {
         std::vector<Fighter*> all;
         for (Fighter& fighter : party_) all.push_back(&fighter);
         for (Fighter& fighter : enemies_) all.push_back(&fighter);
@@ -66,34 +66,35 @@ class Fight {
     }
 
     /// Advances the time until a fighter has a turn.
-    Fighter& next() {
+    Fighter& advance_to_next_turn() {
         Fighter* first = nullptr;
-        double soonest = 0;
-        for (Fighter* fighter : everybody()) {
-            if (!fighter->alive()) continue;
+        double shortest_time = 0;
+        for (Fighter* fighter : all_fighters()) {
+            if (!fighter->is_alive()) continue;
             const double time = static_cast<double>(fighter->wait) / std::max(1, fighter->agl);
-            if (first == nullptr || time < soonest) {
+            if (first == nullptr || time < shortest_time) {
                 first = fighter;
-                soonest = time;
+                shortest_time = time;
             }
         }
-        for (Fighter* fighter : everybody()) {
-            fighter->wait = std::max(0, fighter->wait - static_cast<int>(soonest * fighter->agl));
+        for (Fighter* fighter : all_fighters()) {
+            fighter->wait =
+                std::max(0, fighter->wait - static_cast<int>(shortest_time * fighter->agl));
         }
         first->wait = 0;
         return *first;
     }
 
-    Fighter& anybody(std::vector<Fighter>& side) {
-        int place = roll(count(side));
+    Fighter& random_living(std::vector<Fighter>& side) {
+        int index = roll(count(side));
         for (Fighter& fighter : side) {
-            if (fighter.alive() && place-- == 0) return fighter;
+            if (fighter.is_alive() && index-- == 0) return fighter;
         }
         return side.front();
     }
 
     static int element_percent(const SkillRow* skill, const Fighter& target) {
-        if (skill == nullptr || !target.enemy) return 100;
+        if (skill == nullptr || !target.is_enemy) return 100;
         const int element = GDAT::monster_dat_tbl2[target.id].element;
         if (element == 0) return 100;
         const ElementRelation relation = GDAT::zokuJakutenTbl[element - 1];
@@ -103,26 +104,28 @@ class Fight {
 
     /// Returns the average damage, without random variation: attack against defence, or MND against
     /// energy defence.
-    static long long expected(const Fighter& actor, const Fighter& target, const SkillRow* skill) {
-        const bool energy = skill != nullptr && skill->type <= skill_type::multi_damage;
-        long long force = energy ? actor.mnd : actor.atk;
+    static long long expected_damage(const Fighter& actor, const Fighter& target,
+                                     const SkillRow* skill) {
+        const bool uses_energy = skill != nullptr && skill->type <= skill_type::multi_damage;
+        long long attack_stat = uses_energy ? actor.mnd : actor.atk;
         if (skill != nullptr && skill->effect1 == SkillCode::atk_adds)
-            force += actor.atk * skill->param1 / 100;
-        const long long guard = energy ? target.mdef : target.def;
-        if (guard < 0) return 1;
-        long long damage = force * force / std::max(1LL, guard);
+            attack_stat += actor.atk * skill->param1 / 100;
+        const long long defence_stat = uses_energy ? target.mdef : target.def;
+        if (defence_stat < 0) return 1;
+        long long damage = attack_stat * attack_stat / std::max(1LL, defence_stat);
         if (skill != nullptr) damage = damage * skill->power * skill->hits / 100;
         return std::max(1LL, damage * element_percent(skill, target) / 100);
     }
 
     void hit(const Fighter& actor, Fighter& target, const SkillRow* skill) {
-        long long damage = expected(actor, target, skill) * (100 + actor.breath) / 100;
+        long long damage =
+            expected_damage(actor, target, skill) * (100 + actor.next_attack_bonus) / 100;
         if (skill == nullptr && roll(100) < 2) return;
         if (roll(100) < 3) damage = damage * 125 / 100;
         damage = damage * (90 + roll(21)) / 100;
         damage = std::clamp(damage, 1LL, static_cast<long long>(target.hp));
         target.hp -= static_cast<int>(damage);
-        if (!target.enemy) outcome_.hp_lost += static_cast<int>(damage);
+        if (!target.is_enemy) outcome_.hp_lost += static_cast<int>(damage);
     }
 
     void heal(const Fighter& actor, Fighter& target, const SkillRow& skill) {
@@ -131,7 +134,7 @@ class Fight {
 
     /// Returns how many targets a skill hits. Its range codes stand for a column, a row or the
     /// whole side.
-    int reach(const SkillRow& skill, const std::vector<Fighter>& side) const {
+    int target_count(const SkillRow& skill, const std::vector<Fighter>& side) const {
         const int alive = count(side);
         if (skill.range == 23) return alive;
         if (skill.range == 11) return (alive + 1) / 2;
@@ -140,64 +143,66 @@ class Fight {
 
     void attack(Fighter& actor, Fighter& target, const SkillRow* skill,
                 std::vector<Fighter>& side) {
-        const bool spread = skill != nullptr && one_each_hit(*skill);
-        if (spread) {
-            SkillRow blow = *skill;
-            blow.hits = 1;
+        const bool random_targets = skill != nullptr && hits_random_targets(*skill);
+        if (random_targets) {
+            SkillRow single_hit = *skill;
+            single_hit.hits = 1;
             for (int i = 0; i < skill->hits && count(side) > 0; ++i)
-                hit(actor, anybody(side), &blow);
+                hit(actor, random_living(side), &single_hit);
             return;
         }
         hit(actor, target, skill);
-        int more = skill == nullptr ? 0 : reach(*skill, side) - 1;
-        for (Fighter& other : side) {
-            if (more <= 0) break;
-            if (&other == &target || !other.alive()) continue;
-            hit(actor, other, skill);
-            --more;
+        int remaining_targets = skill == nullptr ? 0 : target_count(*skill, side) - 1;
+        for (Fighter& neighbour : side) {
+            if (remaining_targets <= 0) break;
+            if (&neighbour == &target || !neighbour.is_alive()) continue;
+            hit(actor, neighbour, skill);
+            --remaining_targets;
         }
     }
 
-    static bool one_each_hit(const SkillRow& skill) {
+    static bool hits_random_targets(const SkillRow& skill) {
         return skill.type == skill_type::multi_damage ||
                skill.type == skill_type::multi_strike_area;
     }
 
     // ---- the party
 
-    bool party_heals(Fighter& actor) {
-        Fighter& worst = *std::ranges::min_element(party_, {}, [](const Fighter& member) {
-            return member.alive() ? static_cast<double>(member.hp) / member.max_hp : 2.0;
+    bool try_to_heal(Fighter& actor) {
+        Fighter& weakest = *std::ranges::min_element(party_, {}, [](const Fighter& member) {
+            return member.is_alive() ? static_cast<double>(member.hp) / member.max_hp : 2.0;
         });
-        if (worst.hp * 100 > worst.max_hp * 40) return false;
+        if (weakest.hp * 100 > weakest.max_hp * 40) return false;
         if (actor.id == 1) {
             for (const int id : {83, 78, 75, 72, 68}) {
                 const SkillRow skill = GDAT::skill_data_tbl[id];
                 if (skill.learn_rank > rank_ || skill.cost > actor.ep) continue;
                 actor.ep -= skill.cost;
-                heal(actor, worst, skill);
+                heal(actor, weakest, skill);
                 return true;
             }
         }
-        const int heals = GDAT::btlItemDataTbl[potion_of(worst.level)].amount;
-        worst.hp = std::min(worst.max_hp, worst.hp + heals);
+        const int healed_hp = GDAT::btlItemDataTbl[potion_for_level(weakest.level)].amount;
+        weakest.hp = std::min(weakest.max_hp, weakest.hp + healed_hp);
         ++outcome_.potions;
         return true;
     }
 
     /// Returns the fighter's best skill that is clearly worth its energy, or null.
-    const SkillRow* party_skill(const Fighter& actor, const Fighter& target) {
+    const SkillRow* best_party_skill(const Fighter& actor, const Fighter& target) {
         const int tab = GDAT::init_ply_data[actor.id].elements[0];
         const int first = GDAT::skl_start_tbl[tab];
-        const long long plain = std::min<long long>(expected(actor, target, nullptr), target.hp);
+        const long long attack_damage =
+            std::min<long long>(expected_damage(actor, target, nullptr), target.hp);
         const SkillRow* best = nullptr;
-        long long best_total = plain * 3 / 2;
+        long long best_total = attack_damage * 3 / 2;
         for (int id = first; id < first + 17; ++id) {
             const SkillRow& skill = GDAT::skill_data_tbl.cells.begin()[id];
             if (skill.type > skill_type::strike || skill.learn_rank > rank_) continue;
             if (skill.cost * 4 > actor.ep) continue;  // save some energy for later turns
-            const long long one = std::min<long long>(expected(actor, target, &skill), target.hp);
-            const long long total = one * reach(skill, enemies_);
+            const long long damage =
+                std::min<long long>(expected_damage(actor, target, &skill), target.hp);
+            const long long total = damage * target_count(skill, enemies_);
             if (total <= best_total) continue;
             best = &skill;
             best_total = total;
@@ -205,21 +210,21 @@ class Fight {
         return best;
     }
 
-    void party_turn(Fighter& actor) {
+    void take_party_turn(Fighter& actor) {
         ++outcome_.party_actions;
-        if (party_heals(actor)) return;
+        if (try_to_heal(actor)) return;
         // All members attack the weakest enemy.
         Fighter& target = *std::ranges::min_element(enemies_, {}, [](const Fighter& enemy) {
-            return enemy.alive() ? enemy.hp : 2'000'000'000;
+            return enemy.is_alive() ? enemy.hp : 2'000'000'000;
         });
-        const SkillRow* skill = party_skill(actor, target);
+        const SkillRow* skill = best_party_skill(actor, target);
         if (skill != nullptr) actor.ep -= skill->cost;
         attack(actor, target, skill, enemies_);
     }
 
     // ---- the enemies
 
-    bool holds(const Fighter& actor, const BehaviourEntry& entry) const {
+    bool is_condition_met(const Fighter& actor, const BehaviourEntry& entry) const {
         const int parameter = entry.parameter;
         switch (entry.condition) {
             case behaviour::always:
@@ -245,22 +250,23 @@ class Fight {
     }
 
     /// Returns the skill that the enemy's script chooses for this turn, or 0 for a normal attack.
-    int enemy_choice(Fighter& actor) {
-        if (std::exchange(actor.follows, false))
+    int choose_enemy_skill(Fighter& actor) {
+        if (std::exchange(actor.has_follow_up, false))
             return GDAT::monster_skill_tbl[stats_[actor.id].skills - 1][4];
         const BehaviourScript script = GDAT::btl_emy_thk_tbl[stats_[actor.id].script];
         for (int i = 0; const BehaviourEntry& entry : script.entries) {
-            int& used = actor.used[i++];
+            int& use_count = actor.use_counts[i++];
             if (entry.action > 100 && entry.action != behaviour::use_skill) continue;
-            if ((entry.uses > 0 && used >= entry.uses) || !holds(actor, entry)) continue;
-            ++used;
+            if ((entry.uses > 0 && use_count >= entry.uses) || !is_condition_met(actor, entry))
+                continue;
+            ++use_count;
             if (entry.action == behaviour::use_skill) return entry.argument;
-            return enemy_skill(actor, entry.action);
+            return roll_enemy_skill(actor, entry.action);
         }
         return 0;
     }
 
-    int enemy_skill(Fighter& actor, int action_row) {
+    int roll_enemy_skill(Fighter& actor, int action_row) {
         int code = 0;
         for (const ChanceCode& chance : GDAT::btl_emy_act_tbl[action_row]) {
             code = chance.code;
@@ -268,32 +274,36 @@ class Fight {
         }
         const int set = stats_[actor.id].skills - 1;
         if (code < 2 || set < 0) return 0;
-        constexpr int kThenLast = 10;  // the fourth skill now, the fifth in the next turn
-        actor.follows = code == kThenLast;
-        const int slot = code >= 3 && code <= 7 ? code - 3 : actor.follows ? 3 : actor.turns % 4;
+        constexpr int kFourthThenFifthSkill =
+            10;  // the fourth skill now, the fifth in the next turn
+        actor.has_follow_up = code == kFourthThenFifthSkill;
+        const int slot = code >= 3 && code <= 7 ? code - 3
+                         : actor.has_follow_up  ? 3
+                                                : actor.turns % 4;
         const int skill = GDAT::monster_skill_tbl[set][slot];
         return skill < 300 ? skill : 0;
     }
 
-    void enemy_turn(Fighter& actor) {
-        const int id = enemy_choice(actor);
+    void take_enemy_turn(Fighter& actor) {
+        const int id = choose_enemy_skill(actor);
         const SkillRow row = id == 0 ? SkillRow{} : GDAT::skill_data_tbl[id];
         if (id != 0 && (row.type == skill_type::heal || row.type == skill_type::heal_strike)) {
             for (Fighter& enemy : enemies_) {
-                if (enemy.alive() && (row.range == 23 || &enemy == &actor)) heal(actor, enemy, row);
+                if (enemy.is_alive() && (row.range == 23 || &enemy == &actor))
+                    heal(actor, enemy, row);
             }
             return;
         }
         if (row.effect1 == SkillCode::next_damage) {
-            actor.breath = row.param1;
-            actor.wait += kTurn * average_speed_ * row.wait / 100;
+            actor.next_attack_bonus = row.param1;
+            actor.wait += kTurnDuration * average_speed_ * row.wait / 100;
             return;
         }
         // Ignore other skills that weaken a target or prepare an attack. Their effects aren't
         // simulated, so the enemy would only lose its turn.
         if (id != 0 && (row.type > skill_type::strike || row.power == 0)) return;
-        attack(actor, anybody(party_), id == 0 ? nullptr : &row, party_);
-        actor.breath = 0;
+        attack(actor, random_living(party_), id == 0 ? nullptr : &row, party_);
+        actor.next_attack_bonus = 0;
     }
 
     std::vector<Fighter>& party_;
@@ -305,7 +315,7 @@ class Fight {
     Outcome outcome_;
 };
 
-int areas_of(int monster) {
+int occupied_areas(int monster) {
     const int size = GDAT::monster_dat_tbl2[monster].size;
     return size == 1 ? 4 : size == 6 || size == 7 ? 2 : 1;
 }
@@ -317,23 +327,23 @@ Outcome fight(std::vector<Fighter>& party, std::vector<Fighter> enemies,
     return Fight(party, std::move(enemies), stats, rank, random).run();
 }
 
-std::vector<int> draw_group(int group, Random& random) {
+std::vector<int> random_monsters(int group, Random& random) {
     const List<int> row = GDAT::monster_group_tbl[group];
     std::vector<int> monsters;
     if (group >= 150) {
         std::ranges::copy_if(row, std::back_inserter(monsters), [](int id) { return id >= 0; });
         return monsters;
     }
-    const int wanted = row[4] + static_cast<int>(random() % (row[5] - row[4] + 1));
-    for (int areas = 0, draws = 0; areas < wanted && draws < 201; ++draws) {
-        const int luck = static_cast<int>(random() % 100);
-        const int monster = row[luck < 40 ? 0 : luck < 70 ? 1 : luck < 90 ? 2 : 3];
+    const int target_areas = row[4] + static_cast<int>(random() % (row[5] - row[4] + 1));
+    for (int areas = 0, draws = 0; areas < target_areas && draws < 201; ++draws) {
+        const int roll = static_cast<int>(random() % 100);
+        const int monster = row[roll < 40 ? 0 : roll < 70 ? 1 : roll < 90 ? 2 : 3];
         if (monster < 0) continue;
-        const auto held = std::ranges::count(monsters, monster);
-        if ((monster == row[6] && held >= row[7]) || (monster == row[8] && held >= row[9]))
+        const auto count = std::ranges::count(monsters, monster);
+        if ((monster == row[6] && count >= row[7]) || (monster == row[8] && count >= row[9]))
             continue;
         monsters.push_back(monster);
-        areas += areas_of(monster);
+        areas += occupied_areas(monster);
     }
     return monsters;
 }

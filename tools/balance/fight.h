@@ -15,8 +15,8 @@ struct Outcome {
     int actions = 0;  ///< of both sides
     int party_actions = 0;
     int hp_lost = 0;
-    int fallen = 0;   ///< members with 0 HP at the end
-    int potions = 0;  ///< potions used during the battle
+    int defeated = 0;  ///< members with 0 HP at the end
+    int potions = 0;   ///< potions used during the battle
 };
 
 /// Simulates a battle until one side is defeated. The party uses simple tactics: it heals members
@@ -26,6 +26,6 @@ Outcome fight(std::vector<Fighter>& party, std::vector<Fighter> enemies,
               const std::vector<EnemyStats>& stats, int rank, Random& random);
 
 /// Picks the monsters of a group at random, as encounters do.
-std::vector<int> draw_group(int group, Random& random);
+std::vector<int> random_monsters(int group, Random& random);
 
 }  // namespace seirinki::balance

@@ -15,20 +15,20 @@ int base_stat(int character, int stat, int level) {
     const int row = std::min(level - 1, 98);
     const int rate = GDAT::lvup_par_tbl[character][stat];
     int value = GDAT::chr_stat_hosei[character][stat] + rate * GDAT::stat_tbl[row][stat] / 100;
-    const int beyond = std::max(level - 99, 0);
-    return value + beyond * GDAT::chr_lv100_parameter[std::min(stat, 2)];
+    const int levels_above_99 = std::max(level - 99, 0);
+    return value + levels_above_99 * GDAT::chr_lv100_parameter[std::min(stat, 2)];
 }
 
 /// Returns the attack of a weapon. The types of weapon start at different tiers, but all end at the
 /// same one.
 int weapon_attack(int character, int tier) {
-    constexpr int kEnds[] = {23, 46, 69, 91, 111, 131};
-    const int first = character == 0 ? 0 : kEnds[character - 1];
-    return GDAT::wep_str_tbl[std::max(first, kEnds[character] - 23 + tier)];
+    constexpr int kLastTiers[] = {23, 46, 69, 91, 111, 131};
+    const int first = character == 0 ? 0 : kLastTiers[character - 1];
+    return GDAT::wep_str_tbl[std::max(first, kLastTiers[character] - 23 + tier)];
 }
 
 /// Returns how many times players have typically forged their gear by this level.
-int forged(int level) { return std::min(level / 8, 99); }
+int typical_forge_count(int level) { return std::min(level / 8, 99); }
 
 }  // namespace
 
@@ -39,18 +39,18 @@ Fighter make_member(int character, int level, const Gear& gear) {
     member.hp = member.max_hp = base_stat(character, max_hp, level);
     member.ep = member.max_ep = base_stat(character, max_ep, level);
     member.atk = base_stat(character, str, level) + weapon_attack(character, gear.weapon_tier) +
-                 forged(level);
-    member.def =
-        base_stat(character, vit, level) + GDAT::amr_def_tbl[gear.armour - 197] + forged(level);
+                 typical_forge_count(level);
+    member.def = base_stat(character, vit, level) + GDAT::amr_def_tbl[gear.armour - 197] +
+                 typical_forge_count(level);
     member.mnd = base_stat(character, mnd, level);
     member.mdef = base_stat(character, mdef, level);
     member.agl = base_stat(character, agl, level);
     return member;
 }
 
-int potion_of(int level) { return level < 15 ? 0 : level < 38 ? 1 : level < 130 ? 2 : 4; }
+int potion_for_level(int level) { return level < 15 ? 0 : level < 38 ? 1 : level < 130 ? 2 : 4; }
 
-int level_value(int percent, int level, int column) {
+int stat_at_level(int percent, int level, int column) {
     const int last = GDAT::emy_stat_tbl.size() - 1;
     int value = GDAT::emy_stat_tbl[std::min(level, last)][column];
     if (level > last) {
@@ -62,15 +62,15 @@ int level_value(int percent, int level, int column) {
 Fighter make_monster(int monster, const EnemyStats& stats) {
     Fighter enemy;
     enemy.id = monster;
-    enemy.enemy = true;
+    enemy.is_enemy = true;
     const int level = enemy.level = GDAT::monster_dat_tbl2[monster].level;
-    const bool metal = stats.def == -1;
-    enemy.hp = enemy.max_hp = metal ? stats.hp : level_value(stats.hp, level, 0);
-    enemy.atk = level_value(stats.atk, level, 1);
-    enemy.def = metal ? -1 : level_value(stats.def, level, 2);
-    enemy.mnd = level_value(stats.mnd, level, 3);
-    enemy.mdef = level_value(stats.mdef, level, 4);
-    enemy.agl = level_value(stats.agl, level, 5);
+    const bool is_metal = stats.def == -1;
+    enemy.hp = enemy.max_hp = is_metal ? stats.hp : stat_at_level(stats.hp, level, 0);
+    enemy.atk = stat_at_level(stats.atk, level, 1);
+    enemy.def = is_metal ? -1 : stat_at_level(stats.def, level, 2);
+    enemy.mnd = stat_at_level(stats.mnd, level, 3);
+    enemy.mdef = stat_at_level(stats.mdef, level, 4);
+    enemy.agl = stat_at_level(stats.agl, level, 5);
     return enemy;
 }
 

@@ -15,7 +15,7 @@ struct Gear {
 
 struct Fighter {
     int id = 0;  ///< number of the character or monster
-    bool enemy = false;
+    bool is_enemy = false;
     int level = 1;
     int hp = 1;
     int max_hp = 1;
@@ -28,11 +28,11 @@ struct Fighter {
     int agl = 1;
     int wait = 0;  ///< time until the next action
     int turns = 0;
-    int breath = 0;        ///< percent by which the next attack is stronger
-    bool follows = false;  ///< whether it uses its fifth skill next
-    int used[16] = {};     ///< how often each entry of the script was chosen
+    int next_attack_bonus = 0;   ///< percent by which the next attack is stronger
+    bool has_follow_up = false;  ///< whether it uses its fifth skill next
+    int use_counts[16] = {};     ///< how often each entry of the script was chosen
 
-    bool alive() const { return hp > 0; }
+    bool is_alive() const { return hp > 0; }
 };
 
 /// Returns a party member at this level, with this gear and full HP and energy.
@@ -42,10 +42,10 @@ Fighter make_member(int character, int level, const Gear& gear);
 Fighter make_monster(int monster, const EnemyStats& stats);
 
 /// Returns the item id of the HP potion that a party of this level uses.
-int potion_of(int level);
+int potion_for_level(int level);
 
 /// Returns `percent` percent of one of the eight values in `emy_stat_tbl` for a monster of this
 /// level.
-int level_value(int percent, int level, int column);
+int stat_at_level(int percent, int level, int column);
 
 }  // namespace seirinki::balance

@@ -16,7 +16,7 @@ namespace seirinki::balance {
 namespace {
 
 constexpr int kBattles = 1500;  // simulated for each line of the table
-constexpr int kBattlesToInn = 8;
+constexpr int kBattlesPerInn = 8;
 constexpr double kActionSeconds = 1.6;
 // The time between two battles, including the beginning of a battle and its result.
 constexpr double kWalkSeconds = 16;
@@ -29,7 +29,7 @@ struct Region {
     Gear gear;
 };
 
-constexpr Region kJourney[] = {
+constexpr Region kRegions[] = {
     {"西方研究所", 20, 2, 1, {0, 197}},
     {"セレナ村周辺", 0, 4, 2, {0, 197}},
     {"ルント村周辺", 1, 6, 2, {0, 198}},
@@ -76,21 +76,22 @@ constexpr Region kJourney[] = {
 struct Report {
     double enemy_level = 0;
     double enemies = 0;
-    double turns = 0;    ///< turns per member and battle
-    double hp_lost = 0;  ///< percent of the party's HP, per battle
-    double fallen = 0;   ///< defeated members per ten battles
-    double won = 0;      ///< percent of battles
-    double seconds = 0;  ///< per battle, including the walk to it
-    double exp = 0;      ///< per battle
-    double gold = 0;     ///< per battle, minus the price of potions
+    double turns = 0;     ///< turns per member and battle
+    double hp_lost = 0;   ///< percent of the party's HP, per battle
+    double defeated = 0;  ///< defeated members per ten battles
+    double won = 0;       ///< percent of battles
+    double seconds = 0;   ///< per battle, including the walk to it
+    double exp = 0;       ///< per battle
+    double gold = 0;      ///< per battle, minus the price of potions
     double skill_points = 0;
 };
 
 /// Returns the rate for experience and gold in percent: enemies above the party's level give more,
 /// enemies below it less.
 int level_rate(int party_level, int enemy_level) {
-    const int ahead = party_level - enemy_level;
-    return std::clamp(ahead < 1 ? 100 - 30 * ahead : 100 - 10 * ahead, 15, 500);
+    const int level_difference = party_level - enemy_level;
+    return std::clamp(
+        level_difference < 1 ? 100 - 30 * level_difference : 100 - 10 * level_difference, 15, 500);
 }
 
 std::vector<Fighter> make_party(const Region& region, int level) {
@@ -102,57 +103,58 @@ std::vector<Fighter> make_party(const Region& region, int level) {
 }
 
 /// Revives and heals the party, as after every battle. An inn also restores the energy.
-void rest(std::vector<Fighter>& party, bool inn) {
+void heal_after_battle(std::vector<Fighter>& party, bool at_inn) {
     for (Fighter& member : party) {
         member.hp = member.max_hp;
-        if (inn) member.ep = member.max_ep;
+        if (at_inn) member.ep = member.max_ep;
     }
 }
 
 /// Simulates battles in a region without levelling up, so that the results apply to a single level.
-Report visit(const Region& region, int rank, const std::vector<EnemyStats>& stats, Random& random) {
-    constexpr int kTeaches = 2;
+Report simulate_region(const Region& region, int rank, const std::vector<EnemyStats>& stats,
+                       Random& random) {
+    constexpr int kMoreSkillPoints = 2;
     Report sum;
     std::vector<Fighter> party = make_party(region, region.level);
     int party_hp = 0;
     for (const Fighter& member : party) party_hp += member.max_hp;
     const List<int> groups = GDAT::map_monster_group_tbl[region.area];
     for (int battle = 0; battle < kBattles; ++battle) {
-        rest(party, battle % kBattlesToInn == 0);
+        heal_after_battle(party, battle % kBattlesPerInn == 0);
         std::vector<Fighter> enemies;
-        for (const int monster : draw_group(groups[random() % groups.size()], random)) {
+        for (const int monster : random_monsters(groups[random() % groups.size()], random)) {
             const EnemyStats& row = stats[monster];
             const int level = GDAT::monster_dat_tbl2[monster].level;
             const int rate = level_rate(region.level, level);
             enemies.push_back(make_monster(monster, row));
-            sum.exp += level_value(row.exp, level, 6) * rate / 100.0;
-            sum.gold += level_value(row.gold, level, 7) * rate / 100.0;
-            sum.skill_points += row.flags & kTeaches ? level / 4 + 5 : level / 6 + 1;
+            sum.exp += stat_at_level(row.exp, level, 6) * rate / 100.0;
+            sum.gold += stat_at_level(row.gold, level, 7) * rate / 100.0;
+            sum.skill_points += row.flags & kMoreSkillPoints ? level / 4 + 5 : level / 6 + 1;
             sum.enemy_level += level;
             ++sum.enemies;
         }
         const Outcome outcome = fight(party, std::move(enemies), stats, rank, random);
         sum.turns += static_cast<double>(outcome.party_actions) / region.members;
         sum.hp_lost += 100.0 * outcome.hp_lost / party_hp;
-        sum.fallen += 10.0 * outcome.fallen;
+        sum.defeated += 10.0 * outcome.defeated;
         sum.won += outcome.won ? 100 : 0;
         sum.seconds += kWalkSeconds + kActionSeconds * outcome.actions;
-        sum.gold -= outcome.potions * GDAT::item_price_tbl[potion_of(region.level)];
+        sum.gold -= outcome.potions * GDAT::item_price_tbl[potion_for_level(region.level)];
     }
     sum.enemy_level /= sum.enemies;
-    for (double* figure : {&sum.enemies, &sum.turns, &sum.hp_lost, &sum.fallen, &sum.won,
-                           &sum.seconds, &sum.exp, &sum.gold, &sum.skill_points}) {
-        *figure /= kBattles;
+    for (double* total : {&sum.enemies, &sum.turns, &sum.hp_lost, &sum.defeated, &sum.won,
+                          &sum.seconds, &sum.exp, &sum.gold, &sum.skill_points}) {
+        *total /= kBattles;
     }
     return sum;
 }
 
 /// Prints a warning if a region gives lower rewards than the one before it.
-void expect_rise(const char* region, const char* what, double& before, double now) {
-    if (now < before)
+void warn_if_lower(const char* region, const char* reward, double& previous, double current) {
+    if (current < previous)
         std::fprintf(stderr, "%s: the party gets less %s per hour than in the previous region\n",
-                     region, what);
-    before = now;
+                     region, reward);
+    previous = current;
 }
 
 /// Returns the experience that a character needs to get from one level to another. Levels start at
@@ -174,11 +176,11 @@ int gear_price(const Region& region) {
 }
 
 /// Returns how long the party has to fight for new gear. Late gear is found, not bought.
-std::string gear_after(const Region& region, double gold_an_hour) {
+std::string hours_for_new_gear(const Region& region, double gold_per_hour) {
     const int price = gear_price(region);
-    if (price == 0 || gold_an_hour <= 0) return "–";
+    if (price == 0 || gold_per_hour <= 0) return "–";
     char text[16];
-    std::snprintf(text, sizeof text, "%.1f h", price / gold_an_hour);
+    std::snprintf(text, sizeof text, "%.1f h", price / gold_per_hour);
     return text;
 }
 
@@ -187,7 +189,7 @@ std::vector<EnemyStats> load_stats(const char* file_name) {
     return unpack_enemy_stats(std::string{std::istreambuf_iterator<char>(file), {}});
 }
 
-void print_journey(const std::vector<EnemyStats>& stats) {
+void print_regions(const std::vector<EnemyStats>& stats) {
     std::printf(
         "| region | party | enemy level | enemies per battle | turns per member | HP lost | "
         "fallen in 10 battles | won | EXP per hour | gold per hour | levels per hour | "
@@ -195,26 +197,26 @@ void print_journey(const std::vector<EnemyStats>& stats) {
         "|---|---|---|---|---|---|---|---|---|---|---|---|---|---|\n");
     Random random(1);
     double points = 0;
-    double exp_before = 0;
-    double gold_before = 0;
+    double previous_exp = 0;
+    double previous_gold = 0;
     int rank = 2;
-    for (std::size_t i = 0; i < std::size(kJourney); ++i) {
-        const Region& region = kJourney[i];
-        const Report report = visit(region, rank, stats, random);
-        const int next_level = i + 1 < std::size(kJourney) ? kJourney[i + 1].level : 999;
+    for (std::size_t i = 0; i < std::size(kRegions); ++i) {
+        const Region& region = kRegions[i];
+        const Report report = simulate_region(region, rank, stats, random);
+        const int next_level = i + 1 < std::size(kRegions) ? kRegions[i + 1].level : 999;
         const double battles = experience_between(region.level, next_level) / report.exp;
         const double hours = battles * report.seconds / 3600;
-        const double exp_an_hour = report.exp * 3600 / report.seconds;
-        const double gold_an_hour = report.gold * 3600 / report.seconds;
-        expect_rise(region.name, "experience", exp_before, exp_an_hour);
-        expect_rise(region.name, "gold", gold_before, gold_an_hour);
+        const double exp_per_hour = report.exp * 3600 / report.seconds;
+        const double gold_per_hour = report.gold * 3600 / report.seconds;
+        warn_if_lower(region.name, "experience", previous_exp, exp_per_hour);
+        warn_if_lower(region.name, "gold", previous_gold, gold_per_hour);
         std::printf(
             "| %s | %d × Lv%d | Lv%.0f | %.1f | %.1f | %.0f %% | %.1f | %.0f %% | %.0f | %.0f | "
             "%.1f | %.1f | %s | %d |\n",
             region.name, region.members, region.level, report.enemy_level, report.enemies,
-            report.turns, report.hp_lost, report.fallen, report.won, exp_an_hour, gold_an_hour,
+            report.turns, report.hp_lost, report.defeated, report.won, exp_per_hour, gold_per_hour,
             (next_level - region.level) / std::max(hours, 0.01), hours,
-            gear_after(region, gold_an_hour).c_str(), rank);
+            hours_for_new_gear(region, gold_per_hour).c_str(), rank);
         points += battles * report.skill_points;
         while (rank < 99 && points >= GDAT::ply_next_skill_lv[rank - 1]) {
             points -= GDAT::ply_next_skill_lv[rank - 1];
@@ -268,47 +270,48 @@ constexpr Challenge kChallenges[] = {
 
 /// Returns the party at this level, with the members and gear of the last region that it has
 /// visited.
-Region party_at(int level) {
-    Region party = kJourney[0];
-    for (const Region& region : kJourney) {
-        if (region.level <= level) party = region;
+Region region_at_level(int level) {
+    Region result = kRegions[0];
+    for (const Region& region : kRegions) {
+        if (region.level <= level) result = region;
     }
-    party.level = level;
-    return party;
+    result.level = level;
+    return result;
 }
 
-double experience_of(int group, int party_level, const std::vector<EnemyStats>& stats,
-                     Random& random) {
+double group_experience(int group, int party_level, const std::vector<EnemyStats>& stats,
+                        Random& random) {
     double sum = 0;
-    for (const int monster : draw_group(group, random)) {
+    for (const int monster : random_monsters(group, random)) {
         const int level = GDAT::monster_dat_tbl2[monster].level;
-        sum += level_value(stats[monster].exp, level, 6) * level_rate(party_level, level) / 100.0;
+        sum += stat_at_level(stats[monster].exp, level, 6) * level_rate(party_level, level) / 100.0;
     }
     return sum;
 }
 
 /// Returns how many ordinary battles of the region give the same experience as a battle with this
 /// group.
-double worth(int group, const Region& region, const std::vector<EnemyStats>& stats,
-             Random& random) {
+double equivalent_battles(int group, const Region& region, const std::vector<EnemyStats>& stats,
+                          Random& random) {
     constexpr int kFights = 300;
-    const List<int> wandering = GDAT::map_monster_group_tbl[region.area];
-    double there = 0;
+    const List<int> region_groups = GDAT::map_monster_group_tbl[region.area];
+    double region_experience = 0;
     for (int i = 0; i < kFights; ++i)
-        there += experience_of(wandering[i % wandering.size()], region.level, stats, random);
-    return experience_of(group, region.level, stats, random) * kFights / there;
+        region_experience +=
+            group_experience(region_groups[i % region_groups.size()], region.level, stats, random);
+    return group_experience(group, region.level, stats, random) * kFights / region_experience;
 }
 
 /// Simulates important battles, each with a fully healed party.
 void print_challenges(const std::vector<EnemyStats>& stats) {
-    constexpr int kFirstOfArenas = 190;
+    constexpr int kFirstArenaGroup = 190;
     std::printf(
         "\n| battle | party | turns per member | HP lost | potions | won | "
         "ordinary battles with the same EXP |\n"
         "|---|---|---|---|---|---|---|\n");
     Random random(2);
     for (const Challenge& challenge : kChallenges) {
-        const Region region = party_at(challenge.level);
+        const Region region = region_at_level(challenge.level);
         Report sum;
         int potions = 0;
         for (int battle = 0; battle < kBattles; ++battle) {
@@ -316,7 +319,7 @@ void print_challenges(const std::vector<EnemyStats>& stats) {
             int party_hp = 0;
             for (const Fighter& member : party) party_hp += member.max_hp;
             std::vector<Fighter> enemies;
-            for (const int monster : draw_group(challenge.group, random)) {
+            for (const int monster : random_monsters(challenge.group, random)) {
                 enemies.push_back(make_monster(monster, stats[monster]));
             }
             const Outcome outcome =
@@ -329,9 +332,10 @@ void print_challenges(const std::vector<EnemyStats>& stats) {
         std::printf("| %s | %d × Lv%d | %.0f | %.0f %% | %.0f | %.0f %% | ", challenge.name,
                     region.members, region.level, sum.turns / kBattles, sum.hp_lost / kBattles,
                     static_cast<double>(potions) / kBattles, sum.won / kBattles);
-        const double fights =
-            challenge.group < kFirstOfArenas ? worth(challenge.group, region, stats, random) : 0;
-        fights > 0 ? std::printf("%.1f |\n", fights) : std::printf("– |\n");
+        const double equivalents = challenge.group < kFirstArenaGroup
+                                       ? equivalent_battles(challenge.group, region, stats, random)
+                                       : 0;
+        equivalents > 0 ? std::printf("%.1f |\n", equivalents) : std::printf("– |\n");
     }
 }
 
@@ -345,7 +349,7 @@ int main(int argc, char** argv) {
         std::fprintf(stderr, "usage: balance FILE   (the packed enemy statistics)\n");
         return 2;
     }
-    print_journey(stats);
+    print_regions(stats);
     print_challenges(stats);
     return 0;
 }

@@ -8,7 +8,7 @@
 namespace tables {
 namespace {
 
-std::string rows(const Entry& formation) {
+std::string row_list(const Entry& formation) {
     const auto rows = formation.numbers("rows", "N N N N N N");
     if (rows.empty())
         formation.fail("\"rows\" is missing: it gives the row of each of the six party members");
@@ -17,22 +17,22 @@ std::string rows(const Entry& formation) {
 
 /// There may be two hints on how to learn a formation. Returns the condition for the second one: a
 /// value of the story and its minimum.
-std::string later(const Entry& formation) {
+std::string second_hint_condition(const Entry& formation) {
     const auto value = formation.numbers("later", "when N >= N");
     return value.empty() ? "{-1}" : braced({0, value[0], value[1]});
 }
 
 std::string hints(const Entry& formation) {
-    const Entry::Word* later = formation.find("later");
-    return "{" + braced_texts(with_given_names(formation.lines("hint"))) + ", " +
+    const Entry::Property* later = formation.find("later");
+    return "{" + braced_texts(with_name_codes(formation.lines("hint"))) + ", " +
            braced_texts(later == nullptr ? std::vector<std::string>{}
-                                         : with_given_names(later->below)) +
+                                         : with_name_codes(later->lines_below)) +
            "}";
 }
 
 /// Returns the formations that a member can master, with the required number of battles, easiest
 /// first.
-std::string goals(const std::vector<Entry>& formations, const std::string& member) {
+std::string formation_goals(const std::vector<Entry>& formations, const std::string& member) {
     std::vector<std::pair<int, int>> goals;
     for (const Entry& formation : formations) {
         const std::string mastered = formation.text("mastered"), by = "by " + member + " after ";
@@ -50,23 +50,26 @@ std::string goals(const std::vector<Entry>& formations, const std::string& membe
 
 void write_formations(const Folders& folders) {
     const auto formations = read_entries(folders.content / "data/formations.txt");
-    const auto all = by_number(formations);
-    expect_room(all, 21);
-    CppFile out(folders.made / "formations.cpp",
+    const auto all = sorted_by_id(formations);
+    check_capacity(all, 21);
+    CppFile out(folders.generated / "formations.cpp",
                 {"data/tables/formations.h", "data/texts/battle.h", "data/texts/skills.h"});
-    out.array("GDAT", "Table<int>", "jinkei_narabi_tbl", all, rows);
-    out.begin("GDAT", "List<int>", "jinkei_menu_narabi_tbl");
-    for (const Entry& formation : formations) out.add(std::to_string(formation.id), formation.name);
-    out.end();
-    out.begin("GDAT", "Table<FormationGoal>", "jinkei_exp_tbl");
-    for (const std::string& member : kMembers) out.add(goals(formations, member), member);
-    out.end();
-    out.array("GDAT", "Table<int>", "jinkei_learning_str_index_chg_tbl", all, later);
-    out.array("GDAT", "List<FormationHint>", "jinkei_learning_str_tbl", all, hints);
-    out.array("ISTR", "List<FormationText>", "jinkei_tbl", all, [](const Entry& e) {
+    out.add_array("GDAT", "Table<int>", "jinkei_narabi_tbl", all, row_list);
+    out.begin_array("GDAT", "List<int>", "jinkei_menu_narabi_tbl");
+    for (const Entry& formation : formations)
+        out.add_row(std::to_string(formation.id), formation.name);
+    out.end_array();
+    out.begin_array("GDAT", "Table<FormationGoal>", "jinkei_exp_tbl");
+    for (const std::string& member : kMemberNames)
+        out.add_row(formation_goals(formations, member), member);
+    out.end_array();
+    out.add_array("GDAT", "Table<int>", "jinkei_learning_str_index_chg_tbl", all,
+                  second_hint_condition);
+    out.add_array("GDAT", "List<FormationHint>", "jinkei_learning_str_tbl", all, hints);
+    out.add_array("ISTR", "List<FormationText>", "jinkei_tbl", all, [](const Entry& e) {
         return "{" + literal(e.name) + ", " + braced_texts(e.lines("does")) + "}";
     });
-    for (const Entry& formation : formations) formation.finish();
+    for (const Entry& formation : formations) formation.check_all_read();
     out.write();
 }
 

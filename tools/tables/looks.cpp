@@ -10,7 +10,7 @@
 namespace tables {
 namespace {
 
-constexpr int kShapes = 58;
+constexpr int kShapeCount = 58;
 
 /// Returns the numbers that the game uses for effects, by the name of the effect.
 std::map<std::string, std::vector<int>> read_effects(const std::filesystem::path& content) {
@@ -26,22 +26,22 @@ std::map<std::string, std::vector<int>> read_effects(const std::filesystem::path
 
 /// Returns the number of an attack's effect: "blow spit 2" is the second number of the effect
 /// "spit".
-int blow(const Entry& look, const std::map<std::string, std::vector<int>>& effects) {
+int attack_effect(const Entry& look, const std::map<std::string, std::vector<int>>& effects) {
     const auto words = split(look.has("blow") ? look.text("blow") : "claw", " ");
-    const auto known = effects.find(words.empty() ? "" : words[0]);
-    const std::size_t which =
+    const auto found = effects.find(words.empty() ? "" : words[0]);
+    const std::size_t index =
         words.size() > 1 ? static_cast<std::size_t>(to_number(look, words[1])) : 1;
-    if (known == effects.end() || which < 1 || which > known->second.size())
+    if (found == effects.end() || index < 1 || index > found->second.size())
         look.fail("effects/numbers.txt has no effect for \"blow " + look.text("blow") + "\"");
-    return known->second[which - 1];
+    return found->second[index - 1];
 }
 
-std::string attack(const Entry& look, const std::map<std::string, std::vector<int>>& effects) {
-    const int comes = look.has("stays") ? 0 : look.has("leaps") ? 2 : 1;
-    return braced({blow(look, effects), look.number("lands", 27), comes});
+std::string attack_row(const Entry& look, const std::map<std::string, std::vector<int>>& effects) {
+    const int approach = look.has("stays") ? 0 : look.has("leaps") ? 2 : 1;
+    return braced({attack_effect(look, effects), look.number("lands", 27), approach});
 }
 
-std::string place(const Entry& look) {
+std::string offset_row(const Entry& look) {
     const auto words = split(look.text("moved"), " ");
     if (words.empty()) return "{}";
     if (words.size() != 3) look.fail("\"moved\" needs three numbers: moved X Y Z");
@@ -51,7 +51,7 @@ std::string place(const Entry& look) {
     return row + "}";
 }
 
-std::string colours(const Entry& look) {
+std::string colour_row(const Entry& look) {
     const auto rows = look.numbers("mutates", "N N N");
     return rows.empty() ? "{0, 2, 3}" : braced(rows);
 }
@@ -64,51 +64,52 @@ void write_looks(const Folders& folders) {
     std::vector<const Entry*> all;
     for (const Entry& look : looks) all.push_back(&look);
     CppFile out(
-        folders.made / "looks.cpp",
+        folders.generated / "looks.cpp",
         {"data/tables/battle_areas.h", "data/tables/battle_cast.h", "data/tables/enemy_looks.h"});
-    out.array(
+    out.add_array(
         "GDAT", "List<EnemyAttackLook>", "btl_emy_atk_efe_dat", all,
-        [&](const Entry& e) { return attack(e, effects); }, kShapes, "{250, 27, 1}");
-    out.array(
+        [&](const Entry& e) { return attack_row(e, effects); }, kShapeCount, "{250, 27, 1}");
+    out.add_array(
         "GDAT", "List<int>", "btlEmyBSkillMotion", all,
-        [](const Entry& e) { return std::to_string(e.number("casts", 3)); }, kShapes, "3");
-    out.array("GDAT", "Table<int>", "btlEmyHeniIdxTbl", all, colours, kShapes, "{0, 2, 3}");
-    out.array("GDAT", "List<Place3>", "emy_pos_hosei", all, place, kShapes, "{}");
-    out.array(
+        [](const Entry& e) { return std::to_string(e.number("casts", 3)); }, kShapeCount, "3");
+    out.add_array("GDAT", "Table<int>", "btlEmyHeniIdxTbl", all, colour_row, kShapeCount,
+                  "{0, 2, 3}");
+    out.add_array("GDAT", "List<Point3>", "emy_pos_hosei", all, offset_row, kShapeCount, "{}");
+    out.add_array(
         "GDAT", "List<std::string_view>", "emyKageStalkerBoneName", all,
-        [](const Entry&) { return literal("body"); }, kShapes, literal("body"));
+        [](const Entry&) { return literal("body"); }, kShapeCount, literal("body"));
     int icon = 375;
-    out.array("GDAT", "List<int>", "mon_icon_tbl", all,
-              [&](const Entry&) { return std::to_string(icon++); });
-    out.begin("GDAT", "List<int>", "hanten_emy_model_tbl");
+    out.add_array("GDAT", "List<int>", "mon_icon_tbl", all,
+                  [&](const Entry&) { return std::to_string(icon++); });
+    out.begin_array("GDAT", "List<int>", "hanten_emy_model_tbl");
     for (std::size_t i = 0; i < looks.size(); ++i)
-        if (looks[i].has("mirrored")) out.add(std::to_string(i), looks[i].name);
-    out.end();
-    for (const Entry* look : all) look->finish();
+        if (looks[i].has("mirrored")) out.add_row(std::to_string(i), looks[i].name);
+    out.end_array();
+    for (const Entry* look : all) look->check_all_read();
     out.write();
 }
 
-std::string skill_looks(const std::filesystem::path& content) {
-    std::map<std::string, std::string> known;
+std::string skill_effect_lines(const std::filesystem::path& content) {
+    std::map<std::string, std::string> effects_by_name;
     std::string lines;
     for (const char* file : {"data/skills.txt", "data/supplies.txt"})
         for (const Entry& entry : read_entries(content / file)) {
-            const std::string shows = entry.text("shows");
-            if (shows.empty()) continue;
+            const std::string effects = entry.text("shows");
+            if (effects.empty()) continue;
             // The game looks up a skill's effects by the skill's name, so a monster's skill has the
             // same effects as the party's skill of that name.
-            const auto [first, fresh] = known.emplace(entry.name, shows);
-            if (!fresh && first->second != shows)
-                entry.fail("another skill or item with this name already shows \"" + first->second +
-                           "\"; both must show the same");
-            for (const std::string& word : split(shows, " ")) {
+            const auto [existing, is_new] = effects_by_name.emplace(entry.name, effects);
+            if (!is_new && existing->second != effects)
+                entry.fail("another skill or item with this name already shows \"" +
+                           existing->second + "\"; both must show the same");
+            for (const std::string& word : split(effects, " ")) {
                 constexpr std::array kWords{"side", "each", "last", "fine", "after", "gap"};
-                const bool number = word.find_first_not_of("0123456789") == word.npos;
-                if (!number && std::ranges::find(kWords, word) == kWords.end() &&
+                const bool is_number = word.find_first_not_of("0123456789") == word.npos;
+                if (!is_number && std::ranges::find(kWords, word) == kWords.end() &&
                     !std::filesystem::exists(content / "effects" / (word + ".effect")))
                     entry.fail("there is no content/effects/" + word + ".effect");
             }
-            if (fresh) lines += entry.name + " " + shows + "\n";
+            if (is_new) lines += entry.name + " " + effects + "\n";
         }
     return lines;
 }

@@ -14,7 +14,7 @@ namespace {
 
 constexpr int kBoxBits = 480;  // bits in saves, one for each box
 // The game expects the `beside` cell of a warp relative to this column and row.
-constexpr int kCorner = 12;
+constexpr int kWarpOrigin = 12;
 
 using Rows = std::vector<const Entry*>;
 
@@ -23,12 +23,12 @@ struct MapText {
     Entry head;
     std::vector<Entry> warps, boxes;
     std::string stem;
-    std::set<int> with_fire{};  ///< area numbers of the rooms with a fireplace
+    std::set<int> fire_areas{};  ///< area numbers of the rooms with a fireplace
 };
 
 /// Splits a line such as "warp 13 ルントの洞窟 東口" into the number after the word and the rest,
 /// which is the name.
-Entry numbered(const Entry& line, std::string_view word) {
+Entry read_numbered_line(const Entry& line, std::string_view word) {
     Entry entry = line;
     const std::string text = line.name.substr(word.size());
     const auto end = std::min(text.find(' '), text.size());
@@ -37,10 +37,10 @@ Entry numbered(const Entry& line, std::string_view word) {
     return entry;
 }
 
-bool is_fire(std::string_view thing) {
+bool is_fire(std::string_view object) {
     constexpr std::string_view kFires[]{"hearth",    "stove",  "tile-stove", "drying-stove",
                                         "clay-oven", "boiler", "camp-fire"};
-    return std::ranges::find(kFires, thing) != std::end(kFires);
+    return std::ranges::find(kFires, object) != std::end(kFires);
 }
 
 MapText read_text(const std::filesystem::path& file) {
@@ -50,14 +50,14 @@ MapText read_text(const std::filesystem::path& file) {
         const std::string_view word = std::string_view(line.name).substr(0, line.name.find(' '));
         if (word == "area") ++area;
         if (word == "part" || word == "room") area = std::max(area, 0) + 1;
-        if (area > 0 && is_fire(word)) map.with_fire.insert(area);
-        if (line.name.starts_with("map ")) map.head = numbered(line, "map ");
-        if (line.name.starts_with("warp ")) map.warps.push_back(numbered(line, "warp "));
+        if (area > 0 && is_fire(word)) map.fire_areas.insert(area);
+        if (line.name.starts_with("map ")) map.head = read_numbered_line(line, "map ");
+        if (line.name.starts_with("warp ")) map.warps.push_back(read_numbered_line(line, "warp "));
         if (!line.name.starts_with("box ")) continue;
         if (split(line.name, " at ").size() != 2)
             line.fail("a box needs a number, because saves refer to it: write \"box " +
                       std::to_string(map.boxes.size()) + " at X Y THING\"");
-        map.boxes.push_back(numbered(line, "box "));
+        map.boxes.push_back(read_numbered_line(line, "box "));
     }
     if (map.head.id < 0)
         throw std::runtime_error(
@@ -69,14 +69,14 @@ MapText read_text(const std::filesystem::path& file) {
     return map;
 }
 
-std::vector<MapText> read_texts(const std::filesystem::path& content) {
+std::vector<MapText> read_map_texts(const std::filesystem::path& content) {
     std::vector<MapText> maps;
     for (const auto& file : std::filesystem::directory_iterator(content / "maps"))
         if (file.path().extension() == ".map") maps.push_back(read_text(file.path()));
     std::ranges::sort(maps, {}, [](const MapText& map) { return map.head.id; });
     Rows heads;
     for (const MapText& map : maps) heads.push_back(&map.head);
-    by_number(heads);
+    sorted_by_id(heads);
     return maps;
 }
 
@@ -90,11 +90,11 @@ std::string small_map(const MapText& map) {
 }
 
 /// Returns the name that players see on arrival: "ルントの洞窟" for "ルントの洞窟 東口".
-std::string shown_name(const Entry& warp) {
+std::string displayed_name(const Entry& warp) {
     return warp.has("called") ? warp.text("called") : warp.name.substr(0, warp.name.find(' '));
 }
 
-Names tunes(const std::filesystem::path& content) {
+Names music_names(const std::filesystem::path& content) {
     Names names;
     for (const Entry& line : read_entries(content / "scripts/names.txt")) {
         const auto words = split(line.name, " ");
@@ -107,7 +107,7 @@ Names tunes(const std::filesystem::path& content) {
 }
 
 /// Returns all numbers in ranges such as "0-3 7".
-std::vector<int> areas(const Entry& entry, std::string_view text) {
+std::vector<int> read_ranges(const Entry& entry, std::string_view text) {
     std::vector<int> all;
     for (const std::string& range : split(text, " ")) {
         const auto ends = split(range, "-");
@@ -119,27 +119,28 @@ std::vector<int> areas(const Entry& entry, std::string_view text) {
 }
 
 /// Writes the music of each map, such as "village, cave in 7-9, sorrow once flag 211 until 461".
-void write_music(CppFile& out, const std::vector<MapText>& maps, const Names& tunes) {
-    std::vector<std::string> later, parts;
-    out.begin("SYSDAT", "List<int>", "map_bgm_tbl");
+void write_music(CppFile& out, const std::vector<MapText>& maps, const Names& music_names) {
+    std::vector<std::string> flag_rows, area_rows;
+    out.begin_array("SYSDAT", "List<int>", "map_bgm_tbl");
     for (const MapText& text : maps) {
         const Entry& head = text.head;
         const auto words = head.parts("music");
-        out.add(std::to_string(words.empty() ? -1 : place_of(head, words[0], tunes)), head.name);
+        out.add_row(std::to_string(words.empty() ? -1 : index_of(head, words[0], music_names)),
+                    head.name);
         for (std::size_t i = 1; i < words.size(); ++i) {
             const auto once = split(words[i], " once flag "), in = split(words[i], " in ");
             const std::string map = std::to_string(head.id) + ", ";
             const auto tune = [&](const std::string& name) {
-                return std::to_string(place_of(head, name, tunes)) + "}";
+                return std::to_string(index_of(head, name, music_names)) + "}";
             };
             if (once.size() == 2) {
                 const auto flags = split(once[1], " until ");
-                later.push_back(
-                    braced({head.id, to_number(head, flags[0]), place_of(head, once[0], tunes),
-                            flags.size() > 1 ? to_number(head, flags[1]) : 0}));
+                flag_rows.push_back(braced({head.id, to_number(head, flags[0]),
+                                            index_of(head, once[0], music_names),
+                                            flags.size() > 1 ? to_number(head, flags[1]) : 0}));
             } else if (in.size() == 2) {
-                for (const int area : areas(head, in[1]))
-                    parts.push_back("{" + map + std::to_string(area) + ", " + tune(in[0]));
+                for (const int area : read_ranges(head, in[1]))
+                    area_rows.push_back("{" + map + std::to_string(area) + ", " + tune(in[0]));
             } else {
                 head.fail("can't read \"" + words[i] +
                           "\" after \"music\"; an example is \"music village, cave in 7-9, sorrow "
@@ -147,84 +148,86 @@ void write_music(CppFile& out, const std::vector<MapText>& maps, const Names& tu
             }
         }
     }
-    out.end("-1");
-    out.begin("SYSDAT", "List<MusicChange>", "map_bgm_chg_tbl");
-    for (const std::string& row : later) out.add(row);
-    out.end();
-    out.begin("SYSDAT", "List<AreaMusic>", "map_bgm_area_chg_tbl");
-    for (const std::string& row : parts) out.add(row);
-    out.end();
+    out.end_array("-1");
+    out.begin_array("SYSDAT", "List<MusicChange>", "map_bgm_chg_tbl");
+    for (const std::string& row : flag_rows) out.add_row(row);
+    out.end_array();
+    out.begin_array("SYSDAT", "List<AreaMusic>", "map_bgm_area_chg_tbl");
+    for (const std::string& row : area_rows) out.add_row(row);
+    out.end_array();
 }
 
 /// Writes the background sounds of each map: "wind", or "sea in 0, water in 1 2". Rooms with a
 /// fireplace get their sound automatically.
-void write_air(CppFile& out, const std::vector<MapText>& maps) {
+void write_background_sounds(CppFile& out, const std::vector<MapText>& maps) {
     // The number of air_01. The others follow in the same order as in places.sounds.
-    constexpr int kFirst = 200, kEverywhere = -1;
-    const Names airs{"rain", "sea",        "water", "mills", "drops", "furnaces",
-                     "wind", "laboratory", "night", "fire",  "chimes"};
-    const int fire = kFirst + static_cast<int>(std::ranges::find(airs, "fire") - airs.begin());
-    out.begin("SYSDAT", "List<AreaMusic>", "map_air_tbl");
+    constexpr int kFirstSound = 200, kEverywhere = -1;
+    const Names sounds{"rain", "sea",        "water", "mills", "drops", "furnaces",
+                       "wind", "laboratory", "night", "fire",  "chimes"};
+    const int fire =
+        kFirstSound + static_cast<int>(std::ranges::find(sounds, "fire") - sounds.begin());
+    out.begin_array("SYSDAT", "List<AreaMusic>", "map_air_tbl");
     for (const MapText& map : maps) {
-        std::map<int, int> air_in;
-        int elsewhere = 0;
-        for (const int room : map.with_fire) air_in[room] = fire;
-        for (const std::string& part : map.head.parts("air")) {
-            const auto in = split(part, " in ");
-            const int air = kFirst + place_of(map.head, in[0], airs);
-            if (in.size() == 1) elsewhere = air;
-            for (const int area : in.size() > 1 ? areas(map.head, in[1]) : std::vector<int>{})
-                air_in[area] = air;
+        std::map<int, int> sound_in;
+        int default_sound = 0;
+        for (const int room : map.fire_areas) sound_in[room] = fire;
+        for (const std::string& rule : map.head.parts("air")) {
+            const auto in = split(rule, " in ");
+            const int sound = kFirstSound + index_of(map.head, in[0], sounds);
+            if (in.size() == 1) default_sound = sound;
+            for (const int area : in.size() > 1 ? read_ranges(map.head, in[1]) : std::vector<int>{})
+                sound_in[area] = sound;
         }
-        for (const auto& [area, air] : air_in)
-            out.add(braced({map.head.id, area, air}), map.head.name);
-        if (elsewhere) out.add(braced({map.head.id, kEverywhere, elsewhere}), map.head.name);
+        for (const auto& [area, sound] : sound_in)
+            out.add_row(braced({map.head.id, area, sound}), map.head.name);
+        if (default_sound)
+            out.add_row(braced({map.head.id, kEverywhere, default_sound}), map.head.name);
     }
-    out.end();
+    out.end_array();
 }
 
-int content_of(const Entry& box, const std::string& name, const Names& things) {
-    constexpr std::array<std::pair<std::string_view, int>, 4> kNoThings{
+int box_content(const Entry& box, const std::string& name, const Names& items) {
+    constexpr std::array<std::pair<std::string_view, int>, 4> kSpecialContents{
         {{"ＧＯＬＤ", 2000}, {"空", 3000}, {"エナジエレメント", 4000}, {"魔物", 4001}}};
-    const auto* other =
-        std::ranges::find(kNoThings, name, &std::pair<std::string_view, int>::first);
-    return other == kNoThings.end() ? place_of(box, name, things) : other->second;
+    const auto* special =
+        std::ranges::find(kSpecialContents, name, &std::pair<std::string_view, int>::first);
+    return special == kSpecialContents.end() ? index_of(box, name, items) : special->second;
 }
 
 /// Checks the bits that saves store for boxes. A map's bits start at a multiple of eight and must
 /// never move.
-void check_marks(const std::vector<MapText>& maps) {
+void check_box_flags(const std::vector<MapText>& maps) {
     int next = 0;
-    const Entry* before = nullptr;
+    const Entry* previous = nullptr;
     for (const MapText& map : maps) {
         if (map.boxes.empty()) continue;
         const int first = (next + 7) / 8 * 8;
-        const auto said = map.head.numbers("boxes", "from N");
-        if (said.empty())
+        const auto start = map.head.numbers("boxes", "from N");
+        if (start.empty())
             map.head.fail("this map has boxes, so saves need a place for them: add \"boxes from " +
                           std::to_string(first) + "\"");
-        if (before && said[0] < first)
-            before->fail(
+        if (previous && start[0] < first)
+            previous->fail(
                 "saves have no room for another box on this map; change an existing one instead");
-        if (said[0] > first)
-            (before ? *before : map.head)
+        if (start[0] > first)
+            (previous ? *previous : map.head)
                 .fail(
                     "saves refer to more boxes than this map has; instead of deleting a box, write "
                     "空 (empty) as its content");
         next = first + static_cast<int>(map.boxes.size());
-        before = &map.head;
+        previous = &map.head;
     }
     if (next > kBoxBits)
-        before->fail("all maps together have more boxes than saves have room for (480)");
+        previous->fail("all maps together have more boxes than saves have room for (480)");
 }
 
 /// Returns the rows of the table of boxes, each with a comment.
 std::vector<std::pair<std::string, std::string>> box_rows(const std::vector<MapText>& maps,
-                                                          const Names& things) {
-    check_marks(maps);
+                                                          const Names& items) {
+    check_box_flags(maps);
     std::vector<std::pair<std::string, std::string>> rows;
     for (const MapText& map : maps) {
-        const Rows boxes = by_number(map.boxes);
+        const Rows boxes = sorted_by_id(map.boxes);
         if (!boxes.empty() && boxes[0]->id != 0)
             boxes[0]->fail("the first box of a map must have number 0, not " +
                            std::to_string(boxes[0]->id));
@@ -233,45 +236,45 @@ std::vector<std::pair<std::string, std::string>> box_rows(const std::vector<MapT
             if (words.size() < 4 || words.size() > 5)
                 box->fail("expected \"box NUMBER at X Y THING [COUNT]\"");
             const int count = words.size() > 4 ? to_number(*box, words[4]) : 1;
-            rows.emplace_back(braced({map.head.id, content_of(*box, words[3], things), count}),
+            rows.emplace_back(braced({map.head.id, box_content(*box, words[3], items), count}),
                               map.head.name + " " + std::to_string(box->id) + " " + words[3]);
         }
     }
     return rows;
 }
 
-struct Mark {
+struct Marker {
     const char* name;
     int icon, type;  ///< 0 = town, 1 = other place
 };
-constexpr std::array<Mark, 6> kMarks{{{"village", 63, 0},
-                                      {"town", 64, 0},
-                                      {"castle", 73, 0},
-                                      {"cave", 67, 1},
-                                      {"hall", 68, 1},
-                                      {"tower", 69, 1}}};
+constexpr std::array<Marker, 6> kMarkers{{{"village", 63, 0},
+                                          {"town", 64, 0},
+                                          {"castle", 73, 0},
+                                          {"cave", 67, 1},
+                                          {"hall", 68, 1},
+                                          {"tower", 69, 1}}};
 
-const Mark& warp_mark(const Entry& warp) {
+const Marker& warp_marker(const Entry& warp) {
     Names names;
-    for (const Mark& known : kMarks) names.emplace_back(known.name);
-    return kMarks[static_cast<std::size_t>(place_of(warp, warp.text("marked"), names))];
+    for (const Marker& marker : kMarkers) names.emplace_back(marker.name);
+    return kMarkers[static_cast<std::size_t>(index_of(warp, warp.text("marked"), names))];
 }
 
-bool town(const Entry& warp) { return warp.text("as") == "town" || warp_mark(warp).type == 0; }
+bool is_town(const Entry& warp) { return warp.text("as") == "town" || warp_marker(warp).type == 0; }
 
 /// Returns the cell after a word as C++, or {0, 0} if the warp doesn't have the word.
-std::string spot(const Entry& warp, std::string_view word, int corner = 0) {
+std::string cell_text(const Entry& warp, std::string_view word, int origin = 0) {
     const auto cell = warp.numbers(word, "N N");
-    return cell.empty() ? "{0, 0}" : braced({cell[0] - corner, cell[1] - corner});
+    return cell.empty() ? "{0, 0}" : braced({cell[0] - origin, cell[1] - origin});
 }
 
 /// Writes the order in which warps are listed: towns first, then other places.
-void write_order(CppFile& out, const Rows& warps) {
-    out.begin("SYSDAT", "List<int>", "mini_map_draw_narabi_tbl");
+void write_warp_order(CppFile& out, const Rows& warps) {
+    out.begin_array("SYSDAT", "List<int>", "mini_map_draw_narabi_tbl");
     for (const bool towns : {true, false}) {
         Rows listed;
         for (const Entry* warp : warps) {
-            if (warp->has("hidden") || town(*warp) != towns) continue;
+            if (warp->has("hidden") || is_town(*warp) != towns) continue;
             listed.push_back(warp);
         }
         for (const Entry* warp : Rows(listed)) {
@@ -284,41 +287,41 @@ void write_order(CppFile& out, const Rows& warps) {
                     "places)");
             listed.insert(before + 1, warp);
         }
-        out.add(towns ? "-1" : "-2", towns ? "towns" : "other places");
-        for (const Entry* warp : listed) out.add(std::to_string(warp->id), warp->name);
+        out.add_row(towns ? "-1" : "-2", towns ? "towns" : "other places");
+        for (const Entry* warp : listed) out.add_row(std::to_string(warp->id), warp->name);
     }
-    out.end();
+    out.end_array();
 }
 
 /// Writes the names of each place's floors and the areas that belong to them.
 void write_floors(CppFile& out, const Rows& warps) {
     std::vector<std::string> rows;
-    out.begin("GDAT", "Table<std::string_view>", "map_str_sub");
-    out.add("{}", "the world");
+    out.begin_array("GDAT", "Table<std::string_view>", "map_str_sub");
+    out.add_row("{}", "the world");
     for (const Entry* warp : warps) {
         Names names;
         for (const std::string& part : warp->parts("parts")) {
             const auto end = std::min(part.find(' '), part.size());
-            if (names.empty() && part.substr(0, end) != shown_name(*warp))
-                names.push_back(shown_name(*warp));
-            for (const int area : areas(*warp, part.substr(end)))
+            if (names.empty() && part.substr(0, end) != displayed_name(*warp))
+                names.push_back(displayed_name(*warp));
+            for (const int area : read_ranges(*warp, part.substr(end)))
                 rows.push_back(braced({warp->id + 1, area, static_cast<int>(names.size())}));
             names.push_back(part.substr(0, end));
         }
-        out.add(braced_texts(names), warp->name);
+        out.add_row(braced_texts(names), warp->name);
     }
-    out.end();
-    out.begin("SYSDAT", "List<AreaFloor>", "map_scroll_stop_kaisou");
-    for (const std::string& row : rows) out.add(row);
-    out.end();
+    out.end_array();
+    out.begin_array("SYSDAT", "List<AreaFloor>", "map_scroll_stop_kaisou");
+    for (const std::string& row : rows) out.add_row(row);
+    out.end_array();
 }
 
 void write_warps(CppFile& out, const std::vector<MapText>& maps) {
     // Two numbers in the middle of the list belong to names that aren't places.
-    std::array<Entry, 2> nowhere;
-    nowhere[0].id = 43, nowhere[0].name = "－－－－－－－－－";
-    nowhere[1].id = 44, nowhere[1].name = "はじめから";
-    Rows all{&nowhere[0], &nowhere[1]};
+    std::array<Entry, 2> placeholders;
+    placeholders[0].id = 43, placeholders[0].name = "－－－－－－－－－";
+    placeholders[1].id = 44, placeholders[1].name = "はじめから";
+    Rows all{&placeholders[0], &placeholders[1]};
     std::vector<const MapText*> map_of;
     for (const MapText& map : maps) {
         for (const Entry& warp : map.warps) {
@@ -327,99 +330,101 @@ void write_warps(CppFile& out, const std::vector<MapText>& maps) {
             map_of[static_cast<std::size_t>(warp.id)] = &map;
         }
     }
-    all = by_number(all);
+    all = sorted_by_id(all);
     Rows warps(all.begin(), all.begin() + static_cast<long>(map_of.size()));
-    const auto known = [](const Entry* warp) { return warp->has("at"); };
+    const auto is_on_world_map = [](const Entry* warp) { return warp->has("at"); };
 
-    out.begin("SYSDAT", "List<WorldPointData>", "world_point_table");
+    out.begin_array("SYSDAT", "List<WorldPointData>", "world_point_table");
     for (const Entry* warp : warps) {
-        const std::string cell = spot(*warp, "at");
-        out.add(cell.substr(0, cell.size() - 1) + ", " +
-                    (known(warp) ? std::to_string(!town(*warp)) + ", " +
-                                       std::to_string(warp_mark(*warp).icon)
-                                 : "1, 0") +
-                    (warp->has("hidden") || !known(warp) ? ", -1}" : "}"),
-                std::to_string(warp->id) + " " + warp->name);
+        const std::string cell = cell_text(*warp, "at");
+        out.add_row(cell.substr(0, cell.size() - 1) + ", " +
+                        (is_on_world_map(warp) ? std::to_string(!is_town(*warp)) + ", " +
+                                                     std::to_string(warp_marker(*warp).icon)
+                                               : "1, 0") +
+                        (warp->has("hidden") || !is_on_world_map(warp) ? ", -1}" : "}"),
+                    std::to_string(warp->id) + " " + warp->name);
     }
-    out.end();
-    out.begin("SYSDAT", "List<WarpDestination>", "map_escape_tbl");
+    out.end_array();
+    out.begin_array("SYSDAT", "List<WarpDestination>", "map_escape_tbl");
     for (const Entry* warp : warps) {
         const MapText* map = map_of[static_cast<std::size_t>(warp->id)];
-        out.add("{" + std::to_string(map ? map->head.id : -1) + ", " + spot(*warp, "inside") +
-                    ", " + spot(*warp, "beside", kCorner) + ", " + spot(*warp, "ship") + ", " +
-                    spot(*warp, "airship") + "}",
-                std::to_string(warp->id) + " " + warp->name);
+        out.add_row("{" + std::to_string(map ? map->head.id : -1) + ", " +
+                        cell_text(*warp, "inside") + ", " +
+                        cell_text(*warp, "beside", kWarpOrigin) + ", " + cell_text(*warp, "ship") +
+                        ", " + cell_text(*warp, "airship") + "}",
+                    std::to_string(warp->id) + " " + warp->name);
     }
-    out.end();
+    out.end_array();
     Rows listed;
-    std::ranges::copy_if(warps, std::back_inserter(listed), known);
-    write_order(out, listed);
+    std::ranges::copy_if(warps, std::back_inserter(listed), is_on_world_map);
+    write_warp_order(out, listed);
     write_floors(out, warps);
-    out.begin("GDAT", "List<std::string_view>", "map_str");
-    out.add(literal(maps.front().head.name), "0");
-    for (const Entry* warp : all) out.add(literal(shown_name(*warp)), std::to_string(warp->id + 1));
-    out.end();
-    out.array("MSTR", "List<std::string_view>", "mini_map_str", warps,
-              [](const Entry& warp) { return literal(warp.name); });
+    out.begin_array("GDAT", "List<std::string_view>", "map_str");
+    out.add_row(literal(maps.front().head.name), "0");
+    for (const Entry* warp : all)
+        out.add_row(literal(displayed_name(*warp)), std::to_string(warp->id + 1));
+    out.end_array();
+    out.add_array("MSTR", "List<std::string_view>", "mini_map_str", warps,
+                  [](const Entry& warp) { return literal(warp.name); });
 
     const Names families{"w0", "a0", "d0", "j0", "k0", "m0", "m1", "s0"};
-    out.begin("SYSDAT", "List<int>", "map_png_tbl");
-    out.add("0", "the world");
+    out.begin_array("SYSDAT", "List<int>", "map_png_tbl");
+    out.add_row("0", "the world");
     for (const Entry* warp : warps) {
         const MapText* map = map_of[static_cast<std::size_t>(warp->id)];
-        out.add(std::to_string(map ? place_of(*warp, map->stem.substr(0, 2), families) : 0),
-                warp->name);
+        out.add_row(std::to_string(map ? index_of(*warp, map->stem.substr(0, 2), families) : 0),
+                    warp->name);
     }
-    out.end();
+    out.end_array();
 }
 
 }  // namespace
 
-int Maps::map_of(int place) const {
-    if (place == 0) return 0;
-    const auto found = std::ranges::find(places, place, &Place::number);
-    return found == places.end() ? -1 : found->map;
+int Maps::map_of(int location) const {
+    if (location == 0) return 0;
+    const auto found = std::ranges::find(locations, location, &Location::id);
+    return found == locations.end() ? -1 : found->map;
 }
 
-int Maps::drawn_in(std::string_view stem) const {
+int Maps::map_with_stem(std::string_view stem) const {
     const auto found = std::ranges::find(maps, stem, &Map::stem);
     return found == maps.end() ? -1 : static_cast<int>(found - maps.begin());
 }
 
 Maps read_maps(const std::filesystem::path& content) {
-    const std::vector<MapText> texts = read_texts(content);
+    const std::vector<MapText> texts = read_map_texts(content);
     box_rows(texts, item_names(content));  // only to report errors
     Maps maps;
     for (const MapText& map : texts) {
         maps.maps.push_back({map.head.name, map.stem, small_map(map), map.boxes.size()});
         for (const Entry& warp : map.warps)
-            maps.places.push_back({warp.id + 1, map.head.id, warp.name});
+            maps.locations.push_back({warp.id + 1, map.head.id, warp.name});
     }
-    std::ranges::sort(maps.places, {}, &Maps::Place::number);
+    std::ranges::sort(maps.locations, {}, &Maps::Location::id);
     return maps;
 }
 
 void write_maps(const Folders& folders) {
-    const std::vector<MapText> maps = read_texts(folders.content);
-    CppFile out(folders.made / "maps.cpp",
+    const std::vector<MapText> maps = read_map_texts(folders.content);
+    CppFile out(folders.generated / "maps.cpp",
                 {"data/engine/maps.h", "data/engine/treasure.h", "data/engine/world.h",
                  "data/tables/map_files.h", "data/texts/names.h"});
-    out.begin("GDAT", "List<MapStem>", "map_stems");
+    out.begin_array("GDAT", "List<MapStem>", "map_stems");
     for (const MapText& map : maps)
-        out.add("{" + literal(map.stem) + ", " + literal(small_map(map)) + "}",
-                std::to_string(map.head.id) + " " + map.head.name);
-    out.end();
-    write_music(out, maps, tunes(folders.content));
-    write_air(out, maps);
-    out.begin("SYSDAT", "List<TreasureBox>", "tbox_data");
+        out.add_row("{" + literal(map.stem) + ", " + literal(small_map(map)) + "}",
+                    std::to_string(map.head.id) + " " + map.head.name);
+    out.end_array();
+    write_music(out, maps, music_names(folders.content));
+    write_background_sounds(out, maps);
+    out.begin_array("SYSDAT", "List<TreasureBox>", "tbox_data");
     for (const auto& [row, remark] : box_rows(maps, item_names(folders.content)))
-        out.add(row, remark);
-    out.end();
+        out.add_row(row, remark);
+    out.end_array();
     write_warps(out, maps);
     for (const MapText& map : maps) {
-        map.head.finish();
-        for (const Entry& warp : map.warps) warp.finish();
-        for (const Entry& box : map.boxes) box.finish();
+        map.head.check_all_read();
+        for (const Entry& warp : map.warps) warp.check_all_read();
+        for (const Entry& box : map.boxes) box.check_all_read();
     }
     out.write();
 }

@@ -10,31 +10,33 @@ namespace {
 
 const Names kElementNames{"fire", "water", "earth", "wind", "light", "dark"};
 
-int element(const Entry& member) { return place_of(member, member.text("element"), kElementNames); }
+int element_index(const Entry& member) {
+    return index_of(member, member.text("element"), kElementNames);
+}
 
 /// Returns the number of a worn item, or -1 for none. Weapons and armour also get the flag
-/// `kPiece`, because the party owns them as individual pieces.
-int worn(const Entry& member, const char* word, const Names& items) {
-    constexpr int kPiece = 0x1000;
+/// `kPieceFlag`, because the party owns them as individual pieces.
+int starting_gear(const Entry& member, const char* word, const Names& items) {
+    constexpr int kPieceFlag = 0x1000;
     if (!member.has(word)) return -1;
-    const int item = number_of(member, member.text(word), items);
-    return std::string_view(word) == "wears" ? item : item | kPiece;
+    const int item = id_of(member, member.text(word), items);
+    return std::string_view(word) == "wears" ? item : item | kPieceFlag;
 }
 
-std::string start(const Entry& member, const Names& items, const Names& skills) {
-    std::vector<int> known;
+std::string starting_row(const Entry& member, const Names& items, const Names& skills) {
+    std::vector<int> skill_ids;
     for (const std::string& skill : member.parts("knows"))
-        known.push_back(number_of(member, skill, skills));
-    known.resize(10, -1);
-    return "{1, " + braced({element(member), -1, -1}) + ", " +
-           std::to_string(worn(member, "weapon", items)) + ", " +
-           std::to_string(worn(member, "armour", items)) + ", -1, " +
-           braced({-1, worn(member, "wears", items), -1}) + ", " + braced(known) + "}";
+        skill_ids.push_back(id_of(member, skill, skills));
+    skill_ids.resize(10, -1);
+    return "{1, " + braced({element_index(member), -1, -1}) + ", " +
+           std::to_string(starting_gear(member, "weapon", items)) + ", " +
+           std::to_string(starting_gear(member, "armour", items)) + ", -1, " +
+           braced({-1, starting_gear(member, "wears", items), -1}) + ", " + braced(skill_ids) + "}";
 }
 
-std::string ranks(const Entry& member) {
+std::string element_ranks(const Entry& member) {
     std::vector<int> ranks(kElementNames.size());
-    ranks[static_cast<std::size_t>(element(member))] = 1;
+    ranks[static_cast<std::size_t>(element_index(member))] = 1;
     return braced(ranks);
 }
 
@@ -49,43 +51,46 @@ void write_profiles(CppFile& out, const std::vector<const Entry*>& members) {
             profile.push_back(line.empty() ? "" : member->text(line));
         first.push_back(braced_texts(profile));
         std::string changes, names = literal(member->text("title")), next_names;
-        for (const Entry::Word* change : member->all("later")) {
-            const auto words = split(change->rest, " ");
+        for (const Entry::Property* change : member->find_all("later")) {
+            const auto words = split(change->value, " ");
             const auto line = words.size() == 4 ? std::ranges::find(lines, words[2]) : lines.end();
             if (line == lines.end() && (words.size() != 4 || words[2] != "title"))
                 member->fail(
                     "expected \"later N MINIMUM WORD TEXT\": once value N of the story is at least "
                     "MINIMUM, WORD (likes, dislikes, height, weight or title) becomes TEXT",
                     change->line);
-            const int value = to_number(*member, words[0]), least = to_number(*member, words[1]);
+            const int value = to_number(*member, words[0]),
+                      min_value = to_number(*member, words[1]);
             if (line == lines.end()) {
                 names += ", " + literal(words[3]);
-                next_names += braced({value, least}) + ", ";
+                next_names += braced({value, min_value}) + ", ";
                 continue;
             }
             profile[static_cast<std::size_t>(line - lines.begin())] = words[3];
             later.push_back(braced_texts(profile));
             changes +=
-                braced({value, least, static_cast<int>(members.size() + later.size()) - 1}) + ", ";
+                braced({value, min_value, static_cast<int>(members.size() + later.size()) - 1}) +
+                ", ";
         }
         steps.push_back("{" + changes + "}");
         titles.push_back("{" + names + "}");
         title_steps.push_back("{" + next_names + "}");
     }
     first.insert(first.end(), later.begin(), later.end());
-    const auto table = [&](const char* type, const char* name, const std::vector<std::string>& of) {
-        out.begin("GDAT", type, name);
-        for (const std::string& row : of) out.add(row);
-        out.end();
+    const auto write_table = [&](const char* type, const char* name,
+                                 const std::vector<std::string>& rows) {
+        out.begin_array("GDAT", type, name);
+        for (const std::string& row : rows) out.add_row(row);
+        out.end_array();
     };
-    table("Table<std::string_view>", "personal_data", first);
-    table("Table<ProfileChange>", "parsonalJyoukenTbl", steps);
-    table("Table<std::string_view>", "shougouNameTbl", titles);
-    table("Table<TitleStep>", "shougouNameJyoukenTbl", title_steps);
+    write_table("Table<std::string_view>", "personal_data", first);
+    write_table("Table<ProfileChange>", "parsonalJyoukenTbl", steps);
+    write_table("Table<std::string_view>", "shougouNameTbl", titles);
+    write_table("Table<TitleStep>", "shougouNameJyoukenTbl", title_steps);
 }
 
 /// Returns a function that reads the `count` numbers after a word of an entry.
-auto numbers(const char* word, std::size_t count) {
+auto number_row(const char* word, std::size_t count) {
     return [=](const Entry& entry) {
         std::vector<int> row;
         for (const std::string& number : split(entry.text(word), " "))
@@ -96,13 +101,13 @@ auto numbers(const char* word, std::size_t count) {
     };
 }
 
-std::string doll(const Entry& doll, const Names& skills) {
+std::string doll_row(const Entry& doll, const Names& skills) {
     std::vector<int> row{0};
     for (std::size_t i = 0; i < kElementNames.size(); ++i)
         if (doll.has(kElementNames[i])) row[0] = static_cast<int>(i) + 1;
     for (const char* stat : {"hp", "atk", "def", "mnd", "mdef", "agl"})
         row.push_back(doll.number(stat, 100));
-    row.push_back(doll.has("skill") ? number_of(doll, doll.text("skill"), skills) : 0);
+    row.push_back(doll.has("skill") ? id_of(doll, doll.text("skill"), skills) : 0);
     row.push_back(doll.number("height", 74));
     row.push_back(!doll.has("bites"));
     return braced(row);
@@ -116,24 +121,24 @@ void write_members(const Folders& folders) {
                 skills = names_of(read_entries(data / "skills.txt"));
     const auto members = read_entries(data / "members.txt"),
                dolls = read_entries(data / "dolls.txt");
-    const auto all = by_number(members), called = by_number(dolls);
-    CppFile out(folders.made / "members.cpp",
+    const auto all = sorted_by_id(members), sorted_dolls = sorted_by_id(dolls);
+    CppFile out(folders.generated / "members.cpp",
                 {"data/tables/growth.h", "data/tables/skill_lists.h", "data/texts/names.h"});
-    out.array("GDAT", "List<StartingMember>", "init_ply_data", all,
-              [&](const Entry& e) { return start(e, items, skills); });
-    out.array("GDAT", "Table<int>", "init_zoku_data", all, ranks);
-    out.array("GDAT", "Table<int>", "init_sp_skill_data", all, numbers("breaks", 3));
-    out.array("GDAT", "Table<int>", "lvup_par_tbl", all, numbers("grows", 7));
-    out.array("GDAT", "Table<int>", "chr_stat_hosei", all, numbers("adds", 7));
+    out.add_array("GDAT", "List<StartingMember>", "init_ply_data", all,
+                  [&](const Entry& e) { return starting_row(e, items, skills); });
+    out.add_array("GDAT", "Table<int>", "init_zoku_data", all, element_ranks);
+    out.add_array("GDAT", "Table<int>", "init_sp_skill_data", all, number_row("breaks", 3));
+    out.add_array("GDAT", "Table<int>", "lvup_par_tbl", all, number_row("grows", 7));
+    out.add_array("GDAT", "Table<int>", "chr_stat_hosei", all, number_row("adds", 7));
     write_profiles(out, all);
-    out.array("GDAT", "Table<int>", "hitogataStatusTbl", called,
-              [&](const Entry& e) { return doll(e, skills); });
-    out.array("GDAT", "List<int>", "hitogataSizeTbl", called,
-              [](const Entry& e) { return std::to_string(e.number("size", 64)); });
-    out.array("MSTR", "List<std::string_view>", "hitogataNameTbl", called,
-              [](const Entry& e) { return literal(e.name); });
-    for (const Entry* entry : all) entry->finish();
-    for (const Entry* entry : called) entry->finish();
+    out.add_array("GDAT", "Table<int>", "hitogataStatusTbl", sorted_dolls,
+                  [&](const Entry& e) { return doll_row(e, skills); });
+    out.add_array("GDAT", "List<int>", "hitogataSizeTbl", sorted_dolls,
+                  [](const Entry& e) { return std::to_string(e.number("size", 64)); });
+    out.add_array("MSTR", "List<std::string_view>", "hitogataNameTbl", sorted_dolls,
+                  [](const Entry& e) { return literal(e.name); });
+    for (const Entry* entry : all) entry->check_all_read();
+    for (const Entry* entry : sorted_dolls) entry->check_all_read();
     out.write();
 }
 

@@ -7,7 +7,7 @@ namespace tables {
 namespace {
 
 struct MissionReward {
-    int item, count, shared;
+    int item, count, shared_byte;
 };
 
 /// Reads a reward such as "星晶石 30". "shared 302" after it means that all saves share the reward:
@@ -16,23 +16,23 @@ MissionReward mission_reward(const Entry& entry, std::string_view word, const Na
     std::string text = entry.text(word);
     int shared = -1;
     if (const auto at = text.find(" shared "); at != text.npos) {
-        shared = match(entry, std::string_view(text).substr(at), " shared N")[0];
+        shared = match_numbers(entry, std::string_view(text).substr(at), " shared N")[0];
         text.resize(at);
     }
-    const auto [item, count] = counted(entry, text, items);
+    const auto [item, count] = read_quantity(entry, text, items);
     return {item, count, shared};
 }
 
 using Entries = std::vector<const Entry*>;
 
 /// Writes the rewards that all saves share: their index in the list and their byte.
-void write_shared(CppFile& out, const char* table, const Entries& all, const char* word,
-                  const Names& items) {
-    out.begin("GDAT", "List<SharedReward>", table);
+void write_shared_rewards(CppFile& out, const char* table, const Entries& all, const char* word,
+                          const Names& items) {
+    out.begin_array("GDAT", "List<SharedReward>", table);
     for (std::size_t row = 0; row < all.size(); ++row)
-        if (const int byte = mission_reward(*all[row], word, items).shared; byte >= 0)
-            out.add(braced({static_cast<int>(row), byte}), all[row]->name);
-    out.end();
+        if (const int byte = mission_reward(*all[row], word, items).shared_byte; byte >= 0)
+            out.add_row(braced({static_cast<int>(row), byte}), all[row]->name);
+    out.end_array();
 }
 
 }  // namespace
@@ -41,31 +41,32 @@ void write_missions(const Folders& folders) {
     const Names items = item_names(folders.content);
     const auto missions = read_entries(folders.content / "data/missions.txt"),
                levels = read_entries(folders.content / "data/pass.txt");
-    const Entries all = by_number(missions), pass = by_number(levels);
-    expect_room(all, 40);
-    expect_room(pass, 100);
-    CppFile out(folders.made / "missions.cpp", {"data/tables/missions.h", "data/texts/names.h"});
-    out.array("GDAT", "List<PanelMission>", "panelMissionData", all, [&](const Entry& e) {
-        const MissionReward paid = mission_reward(e, "pays", items);
-        return braced({e.number("times", 1), e.number("rounds", 1), paid.item, paid.count});
+    const Entries all = sorted_by_id(missions), pass = sorted_by_id(levels);
+    check_capacity(all, 40);
+    check_capacity(pass, 100);
+    CppFile out(folders.generated / "missions.cpp",
+                {"data/tables/missions.h", "data/texts/names.h"});
+    out.add_array("GDAT", "List<PanelMission>", "panelMissionData", all, [&](const Entry& e) {
+        const MissionReward reward = mission_reward(e, "pays", items);
+        return braced({e.number("times", 1), e.number("rounds", 1), reward.item, reward.count});
     });
-    write_shared(out, "missionShareSaveReward", all, "pays", items);
-    out.array("GDAT", "List<PassLevel>", "btlPassData", pass, [&](const Entry& e) {
-        const MissionReward paid = mission_reward(e, "pays", items),
-                            more = mission_reward(e, "adds", items);
+    write_shared_rewards(out, "missionShareSaveReward", all, "pays", items);
+    out.add_array("GDAT", "List<PassLevel>", "btlPassData", pass, [&](const Entry& e) {
+        const MissionReward reward = mission_reward(e, "pays", items),
+                            pass_reward = mission_reward(e, "adds", items);
         const int points = 100 * e.id;
         if (to_number(e, e.name) != points)
             e.fail("each level needs 100 points more than the previous one: write " +
                    std::to_string(points) + " instead of " + e.name);
-        return braced({points, paid.item, paid.count, more.item, more.count});
+        return braced({points, reward.item, reward.count, pass_reward.item, pass_reward.count});
     });
-    write_shared(out, "btlPassShareSaveReward", pass, "pays", items);
-    write_shared(out, "pbtlPassShareSaveReward", pass, "adds", items);
-    out.array("MSTR", "List<MissionText>", "mission_tbl", all, [](const Entry& e) {
+    write_shared_rewards(out, "btlPassShareSaveReward", pass, "pays", items);
+    write_shared_rewards(out, "pbtlPassShareSaveReward", pass, "adds", items);
+    out.add_array("MSTR", "List<MissionText>", "mission_tbl", all, [](const Entry& e) {
         return "{" + literal(e.name) + ", " + braced_texts(e.lines("tells")) + "}";
     });
-    for (const Entry* entry : all) entry->finish();
-    for (const Entry* entry : pass) entry->finish();
+    for (const Entry* entry : all) entry->check_all_read();
+    for (const Entry* entry : pass) entry->check_all_read();
     out.write();
 }
 

@@ -12,20 +12,20 @@ std::vector<Speaker> read_speakers(const std::filesystem::path& content) {
     for (const Entry& entry : read_entries(content / "scripts/people.txt")) {
         Speaker& speaker = speakers.emplace_back(Speaker{entry.name, {}, {}});
         speaker.portrait = entry.number("portrait", -1);
-        for (const Entry::Word& word : entry.words)
+        for (const Entry::Property& word : entry.properties)
             if (word.name != "portrait") speaker.faces[word.name] = entry.number(word.name, 0);
     }
     return speakers;
 }
 
 void write_people(const Folders& folders) {
-    constexpr std::size_t kRoom = 205;
+    constexpr std::size_t kMinRows = 205;
     const auto speakers = read_speakers(folders.content);
-    CppFile out(folders.made / "people.cpp", {"data/texts/names.h"});
-    out.begin("GDAT", "List<std::string_view>", "chr_name_tbl");
-    for (std::size_t i = 0; i < std::max(speakers.size(), kRoom); ++i)
-        out.add(literal(i < speakers.size() ? speakers[i].name : ""), std::to_string(i));
-    out.end();
+    CppFile out(folders.generated / "people.cpp", {"data/texts/names.h"});
+    out.begin_array("GDAT", "List<std::string_view>", "chr_name_tbl");
+    for (std::size_t i = 0; i < std::max(speakers.size(), kMinRows); ++i)
+        out.add_row(literal(i < speakers.size() ? speakers[i].name : ""), std::to_string(i));
+    out.end_array();
     out.write();
 }
 

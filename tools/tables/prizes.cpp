@@ -10,7 +10,7 @@
 namespace tables {
 namespace {
 
-const Entry& prize_called(const std::vector<Entry>& prizes, std::string_view name) {
+const Entry& find_prize(const std::vector<Entry>& prizes, std::string_view name) {
     const auto found = std::ranges::find(prizes, name, &Entry::name);
     if (found == prizes.end())
         throw std::runtime_error("prizes.txt: there is no \"" + std::string(name) + "\"");
@@ -19,24 +19,24 @@ const Entry& prize_called(const std::vector<Entry>& prizes, std::string_view nam
 
 /// Splits the lines below "holds" at spaces: first `cells` values, then any of `words`, each
 /// followed by a number.
-std::vector<std::vector<std::string>> held(const Entry& list, std::size_t cells,
-                                           const Names& words) {
+std::vector<std::vector<std::string>> read_prizes(const Entry& list, std::size_t cells,
+                                                  const Names& words) {
     std::vector<std::vector<std::string>> lines;
     for (const std::string& line : list.lines("holds")) {
         if (line.empty()) continue;
         const auto& parts = lines.emplace_back(split(line, " "));
         if (parts.size() < cells || (parts.size() - cells) % 2 != 0)
             list.fail("the line \"" + line + "\" is incomplete: a value or a number is missing");
-        for (std::size_t at = cells; at < parts.size(); at += 2) place_of(list, parts[at], words);
+        for (std::size_t at = cells; at < parts.size(); at += 2) index_of(list, parts[at], words);
     }
     return lines;
 }
 
-/// Returns the number after `word` in a line, or `otherwise`.
-int behind(const Entry& list, const std::vector<std::string>& line, std::string_view word,
-           int otherwise) {
+/// Returns the number after `word` in a line, or `fallback`.
+int number_after(const Entry& list, const std::vector<std::string>& line, std::string_view word,
+                 int fallback) {
     const auto found = std::ranges::find(line, word);
-    return found == line.end() ? otherwise : to_number(list, *(found + 1));
+    return found == line.end() ? fallback : to_number(list, *(found + 1));
 }
 
 /// Writes the prizes of the draw. "0 全知リング 1 rank 4 strength 30" means:
@@ -45,79 +45,81 @@ int behind(const Entry& list, const std::vector<std::string>& line, std::string_
 /// - rank 4: its rarity, from 1 to 4
 /// - strength 30: how much is added to the attack or defence of a weapon or armour
 void write_draw(CppFile& out, const Entry& draw, const Names& items) {
-    constexpr int kCounts = 55;  // counters in saves
+    constexpr int kCounterCount = 55;  // counters in saves
     std::string row;
     std::set<int> counts;
-    for (const auto& line : held(draw, 3, {"rank", "strength"})) {
+    for (const auto& line : read_prizes(draw, 3, {"rank", "strength"})) {
         const int count = to_number(draw, line[0]);
-        if (count < 0 || count >= kCounts || !counts.insert(count).second)
+        if (count < 0 || count >= kCounterCount || !counts.insert(count).second)
             draw.fail(
                 "the number of \"" + line[0] + " " + line[1] +
                 "\" is already used or out of range; each prize needs its own number from 0 to 54");
-        const int rank = behind(draw, line, "rank", 1);
+        const int rank = number_after(draw, line, "rank", 1);
         if (rank < 1 || rank > 4)
             draw.fail("the rank of a prize must be 1 to 4, not " + std::to_string(rank));
         row += (row.empty() ? "{" : ", ") +
-               braced({count, rank, number_of(draw, line[1], items), to_number(draw, line[2]),
-                       behind(draw, line, "strength", 0)});
+               braced({count, rank, id_of(draw, line[1], items), to_number(draw, line[2]),
+                       number_after(draw, line, "strength", 0)});
     }
-    out.begin("GDAT", "Table<BoxPrize>", "gatya_box_table");
-    out.add(row + "}");
-    out.end();
+    out.begin_array("GDAT", "Table<BoxPrize>", "gatya_box_table");
+    out.add_row(row + "}");
+    out.end_array();
 }
 
 /// Writes the prizes of the roulette, such as "１等賞 星晶石 50 chance 5 panel 1".
 void write_roulette(CppFile& out, const Entry& roulette, const Names& items) {
-    const auto lines = held(roulette, 3, {"chance", "panel"});
+    const auto lines = read_prizes(roulette, 3, {"chance", "panel"});
     int chances = 0;
     std::set<int> panels;
     for (const auto& line : lines) {
-        chances += behind(roulette, line, "chance", 0);
-        panels.insert(behind(roulette, line, "panel", -1));
+        chances += number_after(roulette, line, "chance", 0);
+        panels.insert(number_after(roulette, line, "panel", -1));
     }
     if (chances != 100)
         roulette.fail("the chances must add up to 100, not " + std::to_string(chances));
     if (lines.size() != 8 || panels != std::set{0, 1, 2, 3, 4, 5, 6, 7})
         roulette.fail("each of the wheel's eight panels, 0 to 7, needs exactly one prize");
-    const auto list = [&](const char* type, const char* name, auto row) {
-        out.begin("GDAT", type, name);
-        for (const auto& line : lines) out.add(row(line), line[1]);
-        out.end();
+    const auto write_list = [&](const char* type, const char* name, auto row) {
+        out.begin_array("GDAT", type, name);
+        for (const auto& line : lines) out.add_row(row(line), line[1]);
+        out.end_array();
     };
-    list("List<ItemCount>", "rouletteItemTbl", [&](const auto& line) {
-        return braced({number_of(roulette, line[1], items), to_number(roulette, line[2])});
+    write_list("List<ItemCount>", "rouletteItemTbl", [&](const auto& line) {
+        return braced({id_of(roulette, line[1], items), to_number(roulette, line[2])});
     });
-    list("List<int>", "rlt_item_tbl",
-         [&](const auto& line) { return std::to_string(behind(roulette, line, "chance", 0)); });
-    list("List<int>", "rlt_panelTbl",
-         [&](const auto& line) { return std::to_string(behind(roulette, line, "panel", 0)); });
-    list("List<std::string_view>", "roulette_odai_tbl",
-         [&](const auto& line) { return literal(line[0]) + ", " + literal(" "); });
+    write_list("List<int>", "rlt_item_tbl", [&](const auto& line) {
+        return std::to_string(number_after(roulette, line, "chance", 0));
+    });
+    write_list("List<int>", "rlt_panelTbl", [&](const auto& line) {
+        return std::to_string(number_after(roulette, line, "panel", 0));
+    });
+    write_list("List<std::string_view>", "roulette_odai_tbl",
+               [&](const auto& line) { return literal(line[0]) + ", " + literal(" "); });
 }
 
 void write_thaw(CppFile& out, const Entry& thaw, const Names& items) {
-    out.begin("GDAT", "List<ItemWeight>", "hyoukaisitu_item_tbl");
-    for (const auto& line : held(thaw, 2, {}))
-        out.add(braced({number_of(thaw, line[0], items), to_number(thaw, line[1])}), line[0]);
-    out.end();
+    out.begin_array("GDAT", "List<ItemWeight>", "hyoukaisitu_item_tbl");
+    for (const auto& line : read_prizes(thaw, 2, {}))
+        out.add_row(braced({id_of(thaw, line[0], items), to_number(thaw, line[1])}), line[0]);
+    out.end_array();
 }
 
 void write_boosts(CppFile& out, const std::vector<Entry>& boosts) {
-    constexpr std::size_t kRoom = 17;
-    const auto all = by_number(boosts);
-    out.array("SYSDAT", "List<Boost>", "himitu_tbl", all, [](const Entry& e) {
+    constexpr std::size_t kMinRows = 17;
+    const auto all = sorted_by_id(boosts);
+    out.add_array("SYSDAT", "List<Boost>", "himitu_tbl", all, [](const Entry& e) {
         return "{" + literal(e.name) + ", " + std::to_string(e.number("price", 0)) + ", " +
                std::to_string(e.number("value", 0)) + ", " + braced_texts(e.parts("steps")) + ", " +
                std::to_string(e.number("chosen", 0)) + ", " +
                std::to_string(e.number("bought", 0)) + "}";
     });
-    out.begin("SYSDAT", "List<int>", "himitu_item_tbl");
-    for (const Entry& boost : boosts) out.add(std::to_string(boost.id), boost.name);
-    out.end();
-    out.array(
+    out.begin_array("SYSDAT", "List<int>", "himitu_item_tbl");
+    for (const Entry& boost : boosts) out.add_row(std::to_string(boost.id), boost.name);
+    out.end_array();
+    out.add_array(
         "GDAT", "List<Lines<3>>", "himitu_kouka_tbl", all,
-        [](const Entry& e) { return braced_texts(e.lines("does")); }, kRoom, "{\"予備\"}");
-    for (const Entry* boost : all) boost->finish();
+        [](const Entry& e) { return braced_texts(e.lines("does")); }, kMinRows, "{\"予備\"}");
+    for (const Entry* boost : all) boost->check_all_read();
 }
 
 }  // namespace
@@ -125,13 +127,14 @@ void write_boosts(CppFile& out, const std::vector<Entry>& boosts) {
 void write_prizes(const Folders& folders) {
     const Names items = item_names(folders.content);
     const auto prizes = read_entries(folders.content / "data/prizes.txt");
-    CppFile out(folders.made / "prizes.cpp", {"data/engine/boosts.h", "data/tables/crafting.h",
-                                              "data/tables/pastimes.h", "data/texts/premium.h"});
-    write_draw(out, prize_called(prizes, "draw"), items);
-    write_roulette(out, prize_called(prizes, "roulette"), items);
-    write_thaw(out, prize_called(prizes, "thaw"), items);
+    CppFile out(folders.generated / "prizes.cpp",
+                {"data/engine/boosts.h", "data/tables/crafting.h", "data/tables/pastimes.h",
+                 "data/texts/premium.h"});
+    write_draw(out, find_prize(prizes, "draw"), items);
+    write_roulette(out, find_prize(prizes, "roulette"), items);
+    write_thaw(out, find_prize(prizes, "thaw"), items);
     write_boosts(out, read_entries(folders.content / "data/boosts.txt"));
-    for (const Entry& list : prizes) list.finish();
+    for (const Entry& list : prizes) list.check_all_read();
     out.write();
 }
 

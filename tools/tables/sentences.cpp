@@ -7,7 +7,7 @@
 #include "tables/tables.h"
 
 // The sentences that the game shows, one per line. The code refers to them by name:
-// say::no_room_for_weapons.
+// message::no_room_for_weapons.
 
 namespace tables {
 
@@ -19,13 +19,13 @@ constexpr const char* kLetters = "abcdefghijklmnopqrstuvwxyz0123456789_";
 
 /// Returns the number of placeholders in a sentence, such as "{0}" and "{1}", or -1 if a number is
 /// missing.
-int places_in(const std::string& sentence) {
-    int places = 0;
-    for (int place = 0; place < 10; ++place) {
-        if (sentence.find("{" + std::to_string(place) + "}") == sentence.npos) continue;
-        if (place != places++) return -1;
+int placeholder_count(const std::string& sentence) {
+    int count = 0;
+    for (int index = 0; index < 10; ++index) {
+        if (sentence.find("{" + std::to_string(index) + "}") == sentence.npos) continue;
+        if (index != count++) return -1;
     }
-    return places;
+    return count;
 }
 
 }  // namespace
@@ -38,12 +38,12 @@ void write_sentences(const Folders& folders) {
     std::vector<std::string> headers;
     for (const fs::path& file : files) headers.push_back("say/" + file.stem().string() + ".h");
 
-    CppFile out(folders.made / "say.cpp", headers);
-    std::map<std::string, std::string> given;  // where each name is first defined
-    fs::create_directories(folders.made / "say");
+    CppFile out(folders.generated / "say.cpp", headers);
+    std::map<std::string, std::string> defined;  // where each name is first defined
+    fs::create_directories(folders.generated / "say");
     for (const fs::path& file : files) {
         std::string header =
-            "#pragma once\n\n#include \"common/sentence.h\"\n\nnamespace seirinki::say {\n\n";
+            "#pragma once\n\n#include \"common/sentence.h\"\n\nnamespace seirinki::message {\n\n";
         std::ifstream text(file);
         int number = 0;
         for (std::string line; std::getline(text, line);) {
@@ -61,19 +61,19 @@ void write_sentences(const Folders& folders) {
                     "this line must begin with the name of the sentence: no_room  "
                     "もう持ちきれません。");
             if (begin == line.npos) fail(name + " has no text");
-            const auto [first, fresh] = given.emplace(name, where);
-            if (!fresh) fail("the name " + name + " is already used in " + first->second);
-            const std::string sentence = with_breaks(line.substr(begin));
-            const int places = places_in(sentence);
-            if (places < 0)
+            const auto [existing, is_new] = defined.emplace(name, where);
+            if (!is_new) fail("the name " + name + " is already used in " + existing->second);
+            const std::string sentence = with_line_breaks(line.substr(begin));
+            const int placeholders = placeholder_count(sentence);
+            if (placeholders < 0)
                 fail("the placeholders of " + name +
                      " must be numbered {0}, {1}, {2}, without a gap");
-            const std::string type = "Sentence<" + std::to_string(places) + ">";
-            header += "extern const " + (places ? type + " " : "char* const ") + name + ";\n";
-            out.text("say", places ? type : "const char*", name, sentence);
+            const std::string type = "Sentence<" + std::to_string(placeholders) + ">";
+            header += "extern const " + (placeholders ? type + " " : "char* const ") + name + ";\n";
+            out.add_text("message", placeholders ? type : "const char*", name, sentence);
         }
-        write_if_changed(folders.made / "say" / (file.stem().string() + ".h"),
-                         header + "\n}  // namespace seirinki::say\n");
+        write_if_changed(folders.generated / "say" / (file.stem().string() + ".h"),
+                         header + "\n}  // namespace seirinki::message\n");
     }
     out.write();
 }

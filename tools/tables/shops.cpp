@@ -15,20 +15,21 @@ bool is_gear(int item) {
 }
 
 /// Goods that are sold only once, by the number of their flag in the save.
-using Single = std::map<int, std::string>;
+using SingleGoods = std::map<int, std::string>;
 
 /// Reads an item for sale: "ショートソード", or "ショートソード +5 for 200 more once 0", which is
 /// forged five times, costs 200 more, and is sold only once, which is stored in flag 0.
-std::string good(const Entry& shop, const std::string& text, const Names& items, Single& single) {
-    constexpr int kFirstAccessory = 256, kMarks = 150;
+std::string read_good(const Entry& shop, const std::string& text, const Names& items,
+                      SingleGoods& single) {
+    constexpr int kFirstAccessory = 256, kFlagCount = 150;
     const auto forged = text.find(" +");
-    std::vector<int> row{number_of(shop, text.substr(0, forged), items)};
+    std::vector<int> row{id_of(shop, text.substr(0, forged), items)};
     if (forged != text.npos) {
-        const auto more = match(shop, text.substr(forged + 1), "+N for N more once N");
+        const auto more = match_numbers(shop, text.substr(forged + 1), "+N for N more once N");
         if (!is_gear(row[0]) || row[0] >= kFirstAccessory)
             shop.fail("only weapons and armour can have \"+N for N more once N\", not \"" + text +
                       "\"");
-        if (more[2] < 0 || more[2] >= kMarks)
+        if (more[2] < 0 || more[2] >= kFlagCount)
             shop.fail("the number after \"once\" must be 0 to 149, not as in \"" + text + "\"");
         if (single.try_emplace(more[2], text).first->second != text)
             shop.fail("\"" + text + "\" needs a different number after \"once\": \"" +
@@ -40,10 +41,10 @@ std::string good(const Entry& shop, const std::string& text, const Names& items,
 
 /// Fails if a shop sells both gear and other items, because its screen can only show one of the
 /// two.
-void check_kind(const Entry& shop, const std::vector<std::string>& goods, const Names& items) {
+void check_goods(const Entry& shop, const std::vector<std::string>& goods, const Names& items) {
     const auto name = [](const std::string& good) { return good.substr(0, good.find(" +")); };
     const auto gear = [&](const std::string& good) {
-        return is_gear(number_of(shop, name(good), items));
+        return is_gear(id_of(shop, name(good), items));
     };
     for (const std::string& good : goods) {
         if (gear(good) != gear(goods[0]))
@@ -52,7 +53,7 @@ void check_kind(const Entry& shop, const std::vector<std::string>& goods, const 
     }
 }
 
-const Entry& shop_called(const std::vector<Entry>& shops, std::string_view name) {
+const Entry& find_shop(const std::vector<Entry>& shops, std::string_view name) {
     const auto found = std::ranges::find(shops, name, &Entry::name);
     if (found == shops.end())
         throw std::runtime_error("shops.txt: there is no shop \"" + std::string(name) + "\"");
@@ -60,111 +61,113 @@ const Entry& shop_called(const std::vector<Entry>& shops, std::string_view name)
 }
 
 /// Returns a shop's goods by the step of the story from which on they are sold. "as NAME" stands
-/// for the final goods of another shop. `asked` counts these references to detect cycles.
+/// for the final goods of another shop. `depth` counts these references to detect cycles.
 std::map<int, std::string> stocks_of(const Entry& shop, const std::vector<Entry>& shops,
-                                     const Names& items, Single& single, std::size_t asked = 0) {
-    if (asked > shops.size())
+                                     const Names& items, SingleGoods& single,
+                                     std::size_t depth = 0) {
+    if (depth > shops.size())
         shop.fail("\"as\" leads back to this shop in a circle; list the goods in one of the shops");
     std::map<int, std::string> stocks;
-    const auto add = [&](int level, const std::string& goods) {
+    const auto add_stock = [&](int level, const std::string& goods) {
         if (goods.starts_with("as ")) {
-            const Entry& other = shop_called(shops, goods.substr(3));
-            stocks[level] = stocks_of(other, shops, items, single, asked + 1).rbegin()->second;
+            const Entry& other_shop = find_shop(shops, goods.substr(3));
+            stocks[level] = stocks_of(other_shop, shops, items, single, depth + 1).rbegin()->second;
             return;
         }
         std::string row;
         const auto all = split(goods, ",");
-        check_kind(shop, all, items);
-        for (const std::string& one : all)
-            row += (row.empty() ? "{" : ", ") + good(shop, one, items, single);
+        check_goods(shop, all, items);
+        for (const std::string& item : all)
+            row += (row.empty() ? "{" : ", ") + read_good(shop, item, items, single);
         stocks[level] = row.empty() ? "{}" : row + "}";
     };
-    add(0, shop.joined("sells"));
-    for (const Entry::Word* word : shop.all("from")) {
-        std::string goods = word->rest;
-        for (const std::string& line : word->below) goods += " " + line;
+    add_stock(0, shop.joined_text("sells"));
+    for (const Entry::Property* word : shop.find_all("from")) {
+        std::string goods = word->value;
+        for (const std::string& line : word->lines_below) goods += " " + line;
         const auto end = std::min(goods.find(' '), goods.size());
-        add(to_number(shop, goods.substr(0, end)), goods.substr(std::min(end + 1, goods.size())));
+        add_stock(to_number(shop, goods.substr(0, end)),
+                  goods.substr(std::min(end + 1, goods.size())));
     }
     return stocks;
 }
 
 /// Writes lines of "NAME PRICE" as rows of "{price, item}".
-void write_coins(CppFile& out, const char* table, const Entry& shop, const char* word,
-                 const Names& items) {
-    out.begin("GDAT", "List<CoinGood>", table);
+void write_coin_goods(CppFile& out, const char* table, const Entry& shop, const char* word,
+                      const Names& items) {
+    out.begin_array("GDAT", "List<CoinGood>", table);
     for (const std::string& line : shop.lines(word)) {
         if (line.empty()) continue;
-        const auto [item, price] = counted(shop, line, items);
-        out.add(braced({price, item}), items[static_cast<std::size_t>(item)]);
+        const auto [item, price] = read_quantity(shop, line, items);
+        out.add_row(braced({price, item}), items[static_cast<std::size_t>(item)]);
     }
-    out.end();
+    out.end_array();
 }
 
 /// Reads "NAME 40 -": a price for each currency, or "-" if the item isn't sold for that currency.
-std::string seed(const Entry& shop, const std::string& line, const Names& items) {
+std::string read_seed(const Entry& shop, const std::string& line, const Names& items) {
     const auto words = split(line, " ");
     if (words.size() != 3)
         shop.fail("\"" + line + "\" needs a name and two prices; one price may be \"-\"");
     std::vector<int> row;
     for (std::size_t i = 1; i < 3; ++i)
         row.push_back(words[i] == "-" ? -1 : to_number(shop, words[i]));
-    row.push_back(number_of(shop, words[0], items));
+    row.push_back(id_of(shop, words[0], items));
     return braced(row);
 }
 
 /// Reads "NAME 60 most 9": the price, and how many of the item the party may own. "once 4822" after
 /// it means that the item is sold only once, and names the flag for this.
-std::string for_stones(const Entry& shop, const std::string& line, const Names& items) {
-    constexpr int kMark = 4822, kMarks = 2;
+std::string read_premium_good(const Entry& shop, const std::string& line, const Names& items) {
+    constexpr int kFirstFlag = 4822, kFlagCount = 2;
     const auto end = std::min(line.find(' '), line.size());
     const bool once = line.find(" once ") != line.npos;
-    auto numbers = match(shop, line.substr(end), once ? " N most N once N" : " N most N");
+    auto numbers = match_numbers(shop, line.substr(end), once ? " N most N once N" : " N most N");
     numbers.resize(3, -1);
-    if (once && (numbers[2] < kMark || numbers[2] >= kMark + kMarks))
+    if (once && (numbers[2] < kFirstFlag || numbers[2] >= kFirstFlag + kFlagCount))
         shop.fail(
             "the number after \"once\" must be 4822 or 4823 (flags that mark the item as sold), "
             "not as in \"" +
             line + "\"");
-    return braced({numbers[0], -1, number_of(shop, line.substr(0, end), items), 1, numbers[1], -1,
-                   numbers[2]});
+    return braced(
+        {numbers[0], -1, id_of(shop, line.substr(0, end), items), 1, numbers[1], -1, numbers[2]});
 }
 
 }  // namespace
 
 void write_shops(const Folders& folders) {
-    const auto read = read_entries(folders.content / "data/shops.txt");
+    const auto entries = read_entries(folders.content / "data/shops.txt");
     const Names items = item_names(folders.content);
     std::vector<const Entry*> shops;
-    for (const Entry& shop : read)
+    for (const Entry& shop : entries)
         if (shop.id >= 0) shops.push_back(&shop);
-    shops = by_number(shops);
+    shops = sorted_by_id(shops);
 
-    CppFile out(folders.made / "shops.cpp", {"data/tables/shops.h"});
-    out.begin("GDAT", "Table<ShopStock>", "item_shop_list");
-    Single single;
+    CppFile out(folders.generated / "shops.cpp", {"data/tables/shops.h"});
+    out.begin_array("GDAT", "Table<ShopStock>", "item_shop_list");
+    SingleGoods single;
     for (const Entry* shop : shops) {
         if (shop->has("coins")) continue;
         std::string row;
-        for (const auto& [level, goods] : stocks_of(*shop, read, items, single))
+        for (const auto& [level, goods] : stocks_of(*shop, entries, items, single))
             row += (row.empty() ? "{{" : ", {") + std::to_string(level) + ", " + goods + "}";
-        out.add(row + "}", std::to_string(shop->id) + " " + shop->name);
+        out.add_row(row + "}", std::to_string(shop->id) + " " + shop->name);
     }
-    out.end();
-    out.array("GDAT", "List<std::string_view>", "shop_name_tbl", shops,
-              [](const Entry& e) { return literal(e.name); });
-    write_coins(out, "item_guild_shop_tbl", shop_called(read, "交換所"), "coins", items);
-    write_coins(out, "item_tiketto_shop_tbl", shop_called(read, "tickets"), "sells", items);
+    out.end_array();
+    out.add_array("GDAT", "List<std::string_view>", "shop_name_tbl", shops,
+                  [](const Entry& e) { return literal(e.name); });
+    write_coin_goods(out, "item_guild_shop_tbl", find_shop(entries, "交換所"), "coins", items);
+    write_coin_goods(out, "item_tiketto_shop_tbl", find_shop(entries, "tickets"), "sells", items);
     const auto rows = [&](const char* name, const char* type, const char* table, auto row) {
-        const Entry& shop = shop_called(read, name);
-        out.begin("GDAT", type, table);
+        const Entry& shop = find_shop(entries, name);
+        out.begin_array("GDAT", type, table);
         for (const std::string& line : shop.lines("sells"))
-            if (!line.empty()) out.add(row(shop, line, items), line.substr(0, line.find(' ')));
-        out.end();
+            if (!line.empty()) out.add_row(row(shop, line, items), line.substr(0, line.find(' ')));
+        out.end_array();
     };
-    rows("seeds", "List<SeedGood>", "item_seed_shop_tbl", seed);
-    rows("stones", "List<PremiumGood>", "kakin_item_para", for_stones);
-    for (const Entry& shop : read) shop.finish();
+    rows("seeds", "List<SeedGood>", "item_seed_shop_tbl", read_seed);
+    rows("stones", "List<PremiumGood>", "kakin_item_para", read_premium_good);
+    for (const Entry& shop : entries) shop.check_all_read();
     out.write();
 }
 

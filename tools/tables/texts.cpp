@@ -21,56 +21,58 @@ Lines read_lines(const std::filesystem::path& file) {
 }
 
 /// Converts "-" to an empty text, for example for an option without a question.
-std::string shown(const std::string& text) { return text == "-" ? "" : text; }
+std::string displayed_text(const std::string& text) { return text == "-" ? "" : text; }
 
-std::string shown_texts(Lines texts) {
-    for (std::string& text : texts) text = shown(text);
+std::string displayed_texts(Lines texts) {
+    for (std::string& text : texts) text = displayed_text(text);
     return braced_texts(texts);
 }
 
 // ---- options and dialogs
 
 void write_options(CppFile& out, const std::vector<Entry>& options) {
-    const auto all = by_number(options);
-    out.array("MSTR", "List<OptionText>", "opt_tbl", all, [](const Entry& e) {
-        return "{" + literal(shown(e.name)) + ", " + shown_texts(e.parts("values")) + ", " +
-               braced_texts(e.lines("tells")) + "}";
+    const auto all = sorted_by_id(options);
+    out.add_array("MSTR", "List<OptionText>", "opt_tbl", all, [](const Entry& e) {
+        return "{" + literal(displayed_text(e.name)) + ", " + displayed_texts(e.parts("values")) +
+               ", " + braced_texts(e.lines("tells")) + "}";
     });
-    std::map<int, const Entry*> asked;
+    std::map<int, const Entry*> start_options;
     for (const Entry* option : all)
-        if (option->has("start")) asked[option->number("start", 0)] = option;
-    out.begin("GDAT", "List<int>", "startOptionTbl");
-    for (const auto& [place, option] : asked) out.add(std::to_string(option->id), option->name);
-    out.end();
-    out.begin("GDAT", "Table<StartChoice>", "startOptionSetumei");
-    for (const auto& [place, option] : asked) {
+        if (option->has("start")) start_options[option->number("start", 0)] = option;
+    out.begin_array("GDAT", "List<int>", "startOptionTbl");
+    for (const auto& [position, option] : start_options)
+        out.add_row(std::to_string(option->id), option->name);
+    out.end_array();
+    out.begin_array("GDAT", "Table<StartChoice>", "startOptionSetumei");
+    for (const auto& [position, option] : start_options) {
         std::string row;
-        for (const std::string& choice : option->find("start")->below) {
+        for (const std::string& choice : option->find("start")->lines_below) {
             const auto end = std::min(choice.find(' '), choice.size());
             row += (row.empty() ? "{" : ", ") +
                    braced_texts(
                        {choice.substr(0, end), choice.substr(std::min(end + 1, choice.size()))});
         }
-        out.add(row + "}", option->name);
+        out.add_row(row + "}", option->name);
     }
-    out.end();
-    for (const Entry* option : all) option->finish();
+    out.end_array();
+    for (const Entry* option : all) option->check_all_read();
 }
 
 void write_dialogs(CppFile& out, const std::vector<Entry>& dialogs) {
     int next = 0;
-    out.begin("MSTR", "List<DialogText>", "menu_sel_tbl");
+    out.begin_array("MSTR", "List<DialogText>", "menu_sel_tbl");
     for (const Entry& dialog : dialogs) {
         if (dialog.id < next)
             dialog.fail("dialogs must be in the order of their numbers; move this one up");
-        for (; next < dialog.id; ++next) out.add("{}");
-        Lines question{shown(dialog.name)};
+        for (; next < dialog.id; ++next) out.add_row("{}");
+        Lines question{displayed_text(dialog.name)};
         if (dialog.has("more")) question.push_back(dialog.text("more"));
-        out.add("{" + braced_texts(question) + ", " + shown_texts(dialog.parts("answers")) + "}",
-                std::to_string(next++));
-        dialog.finish();
+        out.add_row(
+            "{" + braced_texts(question) + ", " + displayed_texts(dialog.parts("answers")) + "}",
+            std::to_string(next++));
+        dialog.check_all_read();
     }
-    out.end();
+    out.end_array();
 }
 
 // ---- help, licences, the staff roll
@@ -91,36 +93,37 @@ void write_help(CppFile& out, const Lines& lines) {
             chapters.back().push_back(text == "----" ? kLine : text);
         }
     }
-    out.begin("MSTR", "List<std::string_view>", "help_head");
-    for (const std::string& head : heads) out.add(literal(head));
-    out.end();
+    out.begin_array("MSTR", "List<std::string_view>", "help_head");
+    for (const std::string& head : heads) out.add_row(literal(head));
+    out.end_array();
     heads.resize(std::max(heads.size(), kChapters));
     chapters.resize(heads.size(), {" ", " "});
-    out.begin("MSTR", "List<std::string_view>", "help_head_setumei");
-    for (std::size_t line = 0; line < 2 * chapters.size(); ++line) out.add("\"\"");
-    out.end();
-    out.begin("MSTR", "Table<std::string_view>", "help");
-    for (std::size_t i = 0; i < chapters.size(); ++i) out.add(braced_texts(chapters[i]), heads[i]);
-    out.end();
+    out.begin_array("MSTR", "List<std::string_view>", "help_head_setumei");
+    for (std::size_t line = 0; line < 2 * chapters.size(); ++line) out.add_row("\"\"");
+    out.end_array();
+    out.begin_array("MSTR", "Table<std::string_view>", "help");
+    for (std::size_t i = 0; i < chapters.size(); ++i)
+        out.add_row(braced_texts(chapters[i]), heads[i]);
+    out.end_array();
 }
 
 /// Returns the pages of a chart: the number of each image and the text below it. "then N" adds the
 /// pages of chart N.
 std::string pages_of(const Entry& chart, const std::vector<const Entry*>& all) {
     std::string pages;
-    for (const Entry::Word& word : chart.words) {
+    for (const Entry::Property& word : chart.properties) {
         if (!pages.empty()) pages += ", ";
         if (word.name == "then") {
-            const auto next = static_cast<std::size_t>(to_number(chart, word.rest));
+            const auto next = static_cast<std::size_t>(to_number(chart, word.value));
             if (next >= all.size() || all[next] == &chart)
-                chart.fail("\"then " + word.rest +
+                chart.fail("\"then " + word.value +
                                "\" must have the number of another entry of charts.txt",
                            word.line);
             pages += pages_of(*all[next], all);
             continue;
         }
-        Lines lines = word.below;
-        if (!word.rest.empty()) lines.insert(lines.begin(), word.rest);
+        Lines lines = word.lines_below;
+        if (!word.value.empty()) lines.insert(lines.begin(), word.value);
         pages +=
             "{" + std::to_string(to_number(chart, word.name)) + ", " + braced_texts(lines) + "}";
     }
@@ -128,23 +131,26 @@ std::string pages_of(const Entry& chart, const std::vector<const Entry*>& all) {
 }
 
 void write_charts(CppFile& out, const std::vector<Entry>& charts) {
-    const auto all = by_number(charts);
-    out.array("MSTR", "Table<ChartPage>", "chart_pages", all,
-              [&](const Entry& chart) { return "{" + pages_of(chart, all) + "}"; });
+    const auto all = sorted_by_id(charts);
+    out.add_array("MSTR", "Table<ChartPage>", "chart_pages", all,
+                  [&](const Entry& chart) { return "{" + pages_of(chart, all) + "}"; });
 }
 
-void write_roll(CppFile& out, const Lines& lines) {
-    constexpr int kShines = 3, kPlain = 4, kHeading = 6;
-    out.begin("GDAT", "List<RollLine>", "prologue2_str");
+void write_staff_roll(CppFile& out, const Lines& lines) {
+    constexpr int kBright = 3, kPlain = 4, kHeading = 6;
+    out.begin_array("GDAT", "List<RollLine>", "prologue2_str");
     for (const std::string& line : lines) {
         if (line.starts_with("#")) continue;
-        const bool shines = line.starts_with("*"), heads = line.starts_with("+");
-        const int colour = shines ? kShines : heads || line.starts_with("―") ? kHeading : kPlain;
-        out.add("{" + std::to_string(colour) + ", " +
-                literal(line.empty() ? "　" : with_given_names(line.substr(shines || heads))) +
-                "}");
+        const bool is_bright = line.starts_with("*"), is_heading = line.starts_with("+");
+        const int colour = is_bright                             ? kBright
+                           : is_heading || line.starts_with("―") ? kHeading
+                                                                 : kPlain;
+        out.add_row(
+            "{" + std::to_string(colour) + ", " +
+            literal(line.empty() ? "　" : with_name_codes(line.substr(is_bright || is_heading))) +
+            "}");
     }
-    out.end();
+    out.end_array();
 }
 
 // ---- lists of words
@@ -152,14 +158,14 @@ void write_roll(CppFile& out, const Lines& lines) {
 /// Writes lists of words: "GDAT ask_str", followed by the words, indented by two spaces. The name
 /// may be followed by "in rows" for a table, "of 3 lines" or "as NotifyData". In these cases, a
 /// blank line starts the next row.
-void write_words(CppFile& out, const std::filesystem::path& file) {
+void write_word_lists(CppFile& out, const std::filesystem::path& file) {
     const Lines lines = read_lines(file);
     for (std::size_t at = 0; at < lines.size(); ++at) {
         if (lines[at].empty() || lines[at][0] == '#') continue;
         const auto head = split(lines[at], " ");
-        const bool table = head.size() == 4 && head[2] == "in", blocks = head.size() == 5;
-        const bool records = head.size() == 4 && head[2] == "as";
-        if (lines[at][0] == ' ' || !(head.size() == 2 || table || blocks || records))
+        const bool is_table = head.size() == 4 && head[2] == "in", has_blocks = head.size() == 5;
+        const bool has_records = head.size() == 4 && head[2] == "as";
+        if (lines[at][0] == ' ' || !(head.size() == 2 || is_table || has_blocks || has_records))
             throw std::runtime_error(
                 file.filename().string() + ":" + std::to_string(at + 1) +
                 ": a list must begin with its name in the code, such as \"GDAT ask_str\"");
@@ -169,21 +175,21 @@ void write_words(CppFile& out, const std::filesystem::path& file) {
             if (line.empty())
                 rows.emplace_back();
             else
-                rows.back().push_back(with_breaks(shown(line.substr(2))));
+                rows.back().push_back(with_line_breaks(displayed_text(line.substr(2))));
         }
         while (!rows.empty() && rows.back().empty()) rows.pop_back();
-        const std::string type = table     ? "Table<std::string_view>"
-                                 : blocks  ? "List<Lines<" + head[3] + ">>"
-                                 : records ? "List<" + head[3] + ">"
-                                           : "List<std::string_view>";
-        out.begin(head[0], type, head[1]);
+        const std::string type = is_table      ? "Table<std::string_view>"
+                                 : has_blocks  ? "List<Lines<" + head[3] + ">>"
+                                 : has_records ? "List<" + head[3] + ">"
+                                               : "List<std::string_view>";
+        out.begin_array(head[0], type, head[1]);
         for (const Lines& row : rows) {
-            if (table || blocks || records)
-                out.add(braced_texts(row));
+            if (is_table || has_blocks || has_records)
+                out.add_row(braced_texts(row));
             else
-                for (const std::string& word : row) out.add(literal(word));
+                for (const std::string& word : row) out.add_row(literal(word));
         }
-        out.end();
+        out.end_array();
     }
 }
 
@@ -191,7 +197,7 @@ void write_words(CppFile& out, const std::filesystem::path& file) {
 
 void write_texts(const Folders& folders) {
     const auto texts = folders.content / "texts";
-    CppFile out(folders.made / "texts.cpp",
+    CppFile out(folders.generated / "texts.cpp",
                 {"data/engine/menus.h", "data/tables/shops.h", "data/texts/battle.h",
                  "data/texts/help.h", "data/texts/interface.h", "data/texts/names.h",
                  "data/texts/notices.h", "data/texts/options.h", "data/texts/premium.h"});
@@ -199,12 +205,12 @@ void write_texts(const Folders& folders) {
     write_dialogs(out, read_entries(texts / "dialogs.txt"));
     write_help(out, read_lines(texts / "help.txt"));
     write_charts(out, read_entries(texts / "charts.txt"));
-    write_roll(out, read_lines(texts / "roll.txt"));
-    out.begin("GDAT", "List<std::string_view>", "FontLicensesStr");
-    for (const std::string& line : read_lines(texts / "licences.txt")) out.add(literal(line));
-    out.end();
+    write_staff_roll(out, read_lines(texts / "roll.txt"));
+    out.begin_array("GDAT", "List<std::string_view>", "FontLicensesStr");
+    for (const std::string& line : read_lines(texts / "licences.txt")) out.add_row(literal(line));
+    out.end_array();
     for (const char* file : {"menus.txt", "shop.txt", "battles.txt"})
-        write_words(out, texts / file);
+        write_word_lists(out, texts / file);
     out.write();
 }
 

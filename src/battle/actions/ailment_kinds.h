@@ -13,12 +13,12 @@ namespace seirinki {
 /// turns, the counters of its ailments are advanced in the order of this table. The exceptions are
 /// poison, paralysis and sleep: the code that applies their effects also advances their counters.
 struct AilmentKind {
-    int number;      ///< the ailment's bit in `btl_chr_stat` is `1 << number`
-    int severe = 0;  ///< bit of the severe form; 0 if there is none
+    int id;               ///< the ailment's bit in `btl_chr_stat` is `1 << number`
+    int severe_flag = 0;  ///< bit of the severe form; 0 if there is none
     int counter;
-    bool runs_down = true;
-    int resistance = 0;  ///< bit in `btl_chr_flg3` of a battler that resists the ailment
-    int blocked_by = 0;  ///< ailments that prevent this one (bits of `btl_chr_stat`)
+    bool counts_down_automatically = true;
+    int resistance_flag = 0;    ///< bit in `btl_chr_flg3` of a battler that resists the ailment
+    int blocking_ailments = 0;  ///< ailments that prevent this one (bits of `btl_chr_stat`)
     /// Index in the icon sheet. 0 if the ailment has no icon, or if its icon is defined in
     /// `data/tables/ailments.h`.
     int icon = 0;
@@ -26,61 +26,61 @@ struct AilmentKind {
     int effect = 0, strong_effect = effect;
     /// Flag that is set once the effect has played its sound in this action. Later effects are then
     /// silent. Some ailments share a flag.
-    bool GameLib::*shown = &GameLib::poisonEfeReqFlg;
+    bool GameLib::*sound_played = &GameLib::poisonEfeReqFlg;
 
-    constexpr int bit() const { return 1 << number; }
-    constexpr int bits() const { return bit() | severe; }
+    constexpr int bit() const { return 1 << id; }
+    constexpr int bits() const { return bit() | severe_flag; }
 };
 inline constexpr AilmentKind kAilmentKinds[] = {
-    {.number = ailment_no::poison,
-     .severe = ailment::severe_poison,
+    {.id = ailment_id::poison,
+     .severe_flag = ailment::severe_poison,
      .counter = counter::poison,
-     .runs_down = false,
-     .resistance = mark3::resists_poison,
-     .blocked_by = ailment::severe_poison,
+     .counts_down_automatically = false,
+     .resistance_flag = battler_flag3::resists_poison,
+     .blocking_ailments = ailment::severe_poison,
      .effect = 10,
      .strong_effect = 15},
-    {.number = ailment_no::paralysis,
+    {.id = ailment_id::paralysis,
      .counter = counter::paralysis,
-     .runs_down = false,
-     .resistance = mark3::resists_paralysis,
-     .blocked_by = ailment::paralysis,
+     .counts_down_automatically = false,
+     .resistance_flag = battler_flag3::resists_paralysis,
+     .blocking_ailments = ailment::paralysis,
      .effect = 12,
-     .shown = &GameLib::mahiEfeReqFlg},
-    {.number = ailment_no::sleep,
+     .sound_played = &GameLib::mahiEfeReqFlg},
+    {.id = ailment_id::sleep,
      .counter = counter::sleep,
-     .runs_down = false,
-     .resistance = mark3::resists_sleep,
-     .blocked_by = ailment::sleep,
+     .counts_down_automatically = false,
+     .resistance_flag = battler_flag3::resists_sleep,
+     .blocking_ailments = ailment::sleep,
      .effect = 11,
-     .shown = &GameLib::toushouEfeReqFlg},
-    {.number = ailment_no::seal, .counter = counter::seal, .icon = 287, .effect = 15},
-    {.number = ailment_no::confusion,
+     .sound_played = &GameLib::toushouEfeReqFlg},
+    {.id = ailment_id::seal, .counter = counter::seal, .icon = 287, .effect = 15},
+    {.id = ailment_id::confusion,
      .counter = counter::confusion,
-     .resistance = mark3::resists_confusion,
+     .resistance_flag = battler_flag3::resists_confusion,
      .icon = 290,
      .effect = 14,
-     .shown = &GameLib::toushouEfeReqFlg},
-    {.number = ailment_no::slow_skills,
+     .sound_played = &GameLib::toushouEfeReqFlg},
+    {.id = ailment_id::slow_skills,
      .counter = counter::slow_skills,
-     .resistance = mark3::resists_slowness},
-    {.number = ailment_no::darkness,
-     .severe = ailment::severe_darkness,
+     .resistance_flag = battler_flag3::resists_slowness},
+    {.id = ailment_id::darkness,
+     .severe_flag = ailment::severe_darkness,
      .counter = counter::darkness,
-     .resistance = mark3::resists_darkness,
-     .blocked_by = ailment::darkness,
+     .resistance_flag = battler_flag3::resists_darkness,
+     .blocking_ailments = ailment::darkness,
      .effect = 13,
-     .shown = &GameLib::toushouEfeReqFlg},
-    {.number = ailment_no::rampage,
-     .severe = ailment::severe_rampage,
+     .sound_played = &GameLib::toushouEfeReqFlg},
+    {.id = ailment_id::rampage,
+     .severe_flag = ailment::severe_rampage,
      .counter = counter::rampage,
-     .resistance = mark3::resists_rampage,
-     .blocked_by = ailment::severe_rampage},
-    {.number = ailment_no::target,
-     .severe = ailment::severe_target,
+     .resistance_flag = battler_flag3::resists_rampage,
+     .blocking_ailments = ailment::severe_rampage},
+    {.id = ailment_id::target,
+     .severe_flag = ailment::severe_mark,
      .counter = counter::target,
-     .resistance = mark3::resists_mark,
-     .blocked_by = ailment::severe_target,
+     .resistance_flag = battler_flag3::resists_mark,
+     .blocking_ailments = ailment::severe_mark,
      .icon = 242,
      .effect = 483},
 };

@@ -13,10 +13,10 @@ struct GameLib;
 
 /// Ailment numbers as used in the item data. The number is also the position of the ailment's bit
 /// in `btl_chr_stat`.
-namespace ailment_no {
+namespace ailment_id {
 constexpr int of(int bit) { return std::countr_zero(static_cast<unsigned>(bit)); }
 enum : int {
-    target = of(ailment::target),
+    target = of(ailment::mark),
     poison = of(ailment::poison),
     paralysis = of(ailment::paralysis),
     seal = of(ailment::seal),
@@ -26,20 +26,21 @@ enum : int {
     confusion = of(ailment::confusion),
     darkness = of(ailment::darkness)
 };
-}  // namespace ailment_no
+}  // namespace ailment_id
 
-inline constexpr int kCertain = 200;  ///< a chance that equipment and boss battles don't reduce
+inline constexpr int kGuaranteedChance =
+    200;  ///< a chance that equipment and boss battles don't reduce
 
 /// How an ailment is inflicted.
 struct Infliction {
-    int chance = 100;  ///< in percent, or `kCertain`
-    int wait = 0;      ///< frames until the effect is shown
-    int aside = 0;     ///< how far the effect is shifted to the left, in hundredths of a unit
+    int chance = 100;     ///< in percent, or `kGuaranteedChance`
+    int wait = 0;         ///< frames until the effect is shown
+    int left_offset = 0;  ///< how far the effect is shifted to the left, in hundredths of a unit
     bool strong = false;
 };
 /// Tries to inflict an ailment, and sets `attack_hit_flg` to whether it succeeded. Poison and
-/// `ailment_no::target` become severe when inflicted a second time.
-void BtlBadStatusSet(GameLib& app, int idx, int ailment, const Infliction& how = {});
+/// `ailment_id::target` become severe when inflicted a second time.
+void BtlBadStatusSet(GameLib& app, int idx, int ailment, const Infliction& infliction = {});
 /// Returns the chance that an ailment is inflicted, in percent, or 0 if the battler is immune.
 int BtlStatusIjyouRandomValueGet(GameLib& app, int idx, int ailment, int chance);
 /// Rolls whether an ailment is inflicted, and sets its bit on success. Doesn't start the counter or
@@ -47,14 +48,14 @@ int BtlStatusIjyouRandomValueGet(GameLib& app, int idx, int ailment, int chance)
 bool BtlStatusIjyouSet(GameLib& app, int idx, int ailment, int chance);
 /// Tries to inflict paralysis. On success, also poisons the battler and lowers one of its stats.
 void BtlAllStatusIjyouSet(GameLib& app, int idx, int chance, int wait);
-/// Inflicts up to `most` random ailments that the battler doesn't have yet.
-void BtlRandomStatusIjyouSet(GameLib& app, int idx, int most, int wait);
+/// Inflicts up to `max_count` random ailments that the battler doesn't have yet.
+void BtlRandomStatusIjyouSet(GameLib& app, int idx, int max_count, int wait);
 /// Marks a battler as a target for the rest of the battle, so that it is attacked more often and
 /// takes more damage.
-void mark_for_good(GameLib& app, int idx);
+void mark_as_permanent_target(GameLib& app, int idx);
 
 /// Whether a battler has any of the given bits of `btl_chr_stat` set.
-bool suffers(const GameLib& app, int idx, int bits);
+bool has_status(const GameLib& app, int idx, int bits);
 /// Sets bits of `btl_chr_stat` and removes the battler's resistance to these ailments.
 void BtlStatFlgSet(GameLib& app, int idx, int bits);
 /// Clears bits of `btl_chr_stat`, which stand for ailments and stat changes. Ailments also lose
@@ -65,11 +66,11 @@ void BtlStatusFlgOff(GameLib& app, int idx, int bits);
 /// target, this ailment returns immediately.
 void BtlIjouReset(GameLib& app, int idx, bool one_step);
 /// Cures one ailment, picked at random from poison, darkness, sleep and paralysis. Shows a message
-/// if `tells` is true.
-void BtlIjouRandamReset(GameLib& app, int idx, bool tells);
-/// Removes a random resistance of the battler. Unless `certain` is true, the current skill
+/// if `shows_message` is true.
+void BtlIjouRandamReset(GameLib& app, int idx, bool shows_message);
+/// Removes a random resistance of the battler. Unless `always_succeeds` is true, the current skill
 /// determines the chance of success. Returns whether a resistance was removed.
-bool BtlIjouTaiseiReset(GameLib& app, int idx, bool certain);
+bool BtlIjouTaiseiReset(GameLib& app, int idx, bool always_succeeds);
 
 /// Returns the `btl_chr_flg3` bits of the resistances to the given ailments (bits of
 /// `btl_chr_stat`).

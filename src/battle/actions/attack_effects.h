@@ -11,11 +11,11 @@ void BtlNormalAttackKoukaChk(GameLib& app, int attacker, int target);
 void HirumuSet(GameLib& app, int target, int wait);
 
 /// Directions in which an enemy can be pushed.
-enum class Push : int { left = 1, right = 2, forward = 3, back = 4 };
+enum class PushDirection : int { left = 1, right = 2, forward = 3, back = 4 };
 /// Pushes an enemy by one area if all areas that it would cover are free.
-void BtlEmyPostionMove(GameLib& app, int idx, Push way);
+void BtlEmyPostionMove(GameLib& app, int idx, PushDirection direction);
 
 /// Turns a battler around, so that attacks hit it from behind.
-void turn_round(GameLib& app, int idx);
+void turn_around(GameLib& app, int idx);
 
 }  // namespace seirinki

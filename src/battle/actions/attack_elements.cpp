@@ -18,35 +18,35 @@ namespace {
 
 /// Equipment effects that add an element to break skills and normal attacks. If several are active,
 /// only the first one in this list applies.
-struct GivenElement {
-    WornEffect for_skills, for_attacks;
+struct GearElement {
+    GearEffect skill_effect, attack_effect;
     int element;
 };
-constexpr GivenElement kGiven[] = {
-    {WornEffect::skills_of_fire, WornEffect::blows_of_fire, elements::fire},
-    {WornEffect::skills_of_water, WornEffect::blows_of_water, elements::water},
-    {WornEffect::skills_of_dark, WornEffect::blows_of_dark, elements::dark},
-    {WornEffect::skills_of_light, WornEffect::blows_of_light, elements::light}};
+constexpr GearElement kGearElements[] = {
+    {GearEffect::skills_of_fire, GearEffect::blows_of_fire, elements::fire},
+    {GearEffect::skills_of_water, GearEffect::blows_of_water, elements::water},
+    {GearEffect::skills_of_dark, GearEffect::blows_of_dark, elements::dark},
+    {GearEffect::skills_of_light, GearEffect::blows_of_light, elements::light}};
 
-int given_element(const GameLib& app, int idx, WornEffect GivenElement::*effect) {
+int gear_element(const GameLib& app, int idx, GearEffect GearElement::*effect) {
     if (!IsBtlChr(app, idx)) return 0;
-    for (const GivenElement& given : kGiven) {
-        if (soubi_kouka_chk(app, idx, given.*effect)) return given.element;
+    for (const GearElement& entry : kGearElements) {
+        if (soubi_kouka_chk(app, idx, entry.*effect)) return entry.element;
     }
     return 0;
 }
 
 /// Returns the elements of a hit. Returns no value for a normal attack without an element, because
 /// weaknesses and resistances don't apply to it.
-std::optional<int> elements_of(const GameLib& app, const Hit& hit) {
+std::optional<int> hit_elements(const GameLib& app, const Hit& hit) {
     const Action& action = hit.action;
-    if (hit.energy || action.uses_skill()) return BtlSkillZokuGet(app, hit.user, action.skill);
+    if (hit.is_energy || action.uses_skill()) return BtlSkillZokuGet(app, hit.user, action.skill);
     const int own = BtlNormalAttackZokuGet(app, hit.user);
     return own && action.command == command::attack ? std::optional(own) : std::nullopt;
 }
 
-bool meets_weakness(const GameLib& app, const Hit& hit) {
-    const auto elements = elements_of(app, hit);
+bool hits_weakness(const GameLib& app, const Hit& hit) {
+    const auto elements = hit_elements(app, hit);
     return elements && IsBtlSkillJakuten(app, hit.action, hit.target, *elements);
 }
 
@@ -59,11 +59,11 @@ int BtlChrZokuGet(const GameLib& app, int idx) {
 int BtlSkillZokuGet(const GameLib& app, int idx, int skill) {
     const int elements = skill_row(skill).elements & 0xff;
     if (elements || !IsBreakSkill(skill)) return elements;
-    return given_element(app, idx, &GivenElement::for_skills);
+    return gear_element(app, idx, &GearElement::skill_effect);
 }
 
 int BtlNormalAttackZokuGet(const GameLib& app, int idx) {
-    return given_element(app, idx, &GivenElement::for_attacks);
+    return gear_element(app, idx, &GearElement::attack_effect);
 }
 
 bool IsBtlSkillJakuten(const GameLib& app, const Action& action, int target, int elements) {
@@ -75,7 +75,7 @@ bool IsBtlSkillJakuten(const GameLib& app, const Action& action, int target, int
     }
     if (elements) return false;
     return skill_row(skill).effect1 == SkillCode::weakness_of_plain ||
-           soubi_kouka_chk(app, action.actor, WornEffect::finds_weakness_of_plain);
+           soubi_kouka_chk(app, action.actor, GearEffect::finds_weakness_of_plain);
 }
 
 bool IsBtlSkillKeigen(const GameLib& app, int target, int elements) {
@@ -84,26 +84,26 @@ bool IsBtlSkillKeigen(const GameLib& app, int target, int elements) {
 }
 
 int BtlZokuseiDamageChangeChk(const GameLib& app, const Hit& hit) {
-    constexpr int kMore = 50, kLess = -50;
-    const auto elements = elements_of(app, hit);
+    constexpr int kWeaknessBonus = 50, kResistancePenalty = -50;
+    const auto elements = hit_elements(app, hit);
     if (!elements) return 0;
-    if (meets_weakness(app, hit))
-        return kMore + soubi_kouka_chk(app, hit.user, WornEffect::damage_to_weakness);
-    if (IsBtlSkillKeigen(app, hit.target, *elements)) return kLess;
-    const bool tough =
+    if (hits_weakness(app, hit))
+        return kWeaknessBonus + soubi_kouka_chk(app, hit.user, GearEffect::damage_to_weakness);
+    if (IsBtlSkillKeigen(app, hit.target, *elements)) return kResistancePenalty;
+    const bool is_hardy =
         IsBtlEnemy(app, hit.target) &&
         (app.monster_dat_tbl[hit.target - app.btl_ply_max][enemy_row::flags] & enemy_trait::hardy);
-    return tough ? kLess : 0;
+    return is_hardy ? kResistancePenalty : 0;
 }
 
-void show_weakness(GameLib& app, const Hit& hit) {
-    if (elements_of(app, hit)) app.isJakutenTuigeki = false;
-    if (!meets_weakness(app, hit)) return;
+void show_weakness_marker(GameLib& app, const Hit& hit) {
+    if (hit_elements(app, hit)) app.isJakutenTuigeki = false;
+    if (!hits_weakness(app, hit)) return;
     if (app.isJakutenTuigekiEnd || IsBtlSkillMultiAttackType(hit.action.skill)) {
         app.isWeakAttack[hit.target] = true;
     } else {
         BtlDamageReqCtrl(app, hit.target,
-                         {.kind = damage_kind::weakness_mark, .time = kMarkFrames});
+                         {.kind = damage_kind::weakness_marker, .frames = kMarkerFrames});
     }
 }
 

@@ -23,6 +23,6 @@ bool IsBtlSkillKeigen(const GameLib& app, int target, int elements);
 int BtlZokuseiDamageChangeChk(const GameLib& app, const Hit& hit);
 /// Shows the weakness marker if the target is weak against the hit. For skills with several hits,
 /// only sets a flag; the marker is shown when the hits land.
-void show_weakness(GameLib& app, const Hit& hit);
+void show_weakness_marker(GameLib& app, const Hit& hit);
 
 }  // namespace seirinki

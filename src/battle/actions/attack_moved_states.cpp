@@ -22,30 +22,31 @@ namespace seirinki {
 namespace {
 
 /// The order in which the effects in this file process the stats.
-constexpr int kOrder[] = {changing::atk, changing::def, changing::agl, changing::mnd,
-                          changing::mdef};
+constexpr int kStatOrder[] = {stat::atk, stat::def, stat::agl, stat::mnd, stat::mdef};
 /// Ailments that can be transferred and prolonged, with their counters.
-constexpr std::pair<int, int> kAilments[] = {
+constexpr std::pair<int, int> kTransferableAilments[] = {
     {ailment::poison, counter::poison},       {ailment::severe_poison, counter::poison},
     {ailment::darkness, counter::darkness},   {ailment::sleep, counter::sleep},
     {ailment::paralysis, counter::paralysis}, {ailment::slow_skills, counter::slow_skills},
     {ailment::rampage, counter::rampage},     {ailment::confusion, counter::confusion},
-    {ailment::target, counter::target},       {ailment::severe_target, counter::target},
+    {ailment::mark, counter::target},         {ailment::severe_mark, counter::target},
 };
 
-int now(const SkillEffect& it, int value) { return change_of(it.app, it.target, value); }
+int target_stat_change(const SkillEffect& it, int stat) {
+    return stat_change(it.app, it.target, stat);
+}
 
 /// Whether the target ignores energy skills, so that its states don't change. Also sets
 /// `attack_hit_flg` to whether the skill hits.
-bool is_closed(const SkillEffect& it) {
-    const bool closed = it.app.btl_chr_flg3[it.target] & mark3::no_energy;
-    it.app.attack_hit_flg = !closed;
-    return closed;
+bool check_energy_immunity(const SkillEffect& it) {
+    const bool immune = it.app.btl_chr_flg3[it.target] & battler_flag3::energy_immune;
+    it.app.attack_hit_flg = !immune;
+    return immune;
 }
 
-void end_change(GameLib& app, int idx, int value) {
-    set_change(app, idx, value, 0);
-    BtlStatusCounterSet(app, idx, kChangeCounters[value], 0, 0);
+void end_stat_change(GameLib& app, int idx, int stat) {
+    set_stat_change(app, idx, stat, 0);
+    BtlStatusCounterSet(app, idx, kStatCounters[stat], 0, 0);
 }
 
 void copy_counter(GameLib& app, int from, int to, int counter) {
@@ -55,270 +56,273 @@ void copy_counter(GameLib& app, int from, int to, int counter) {
     }
 }
 
-void lengthen(GameLib& app, int idx, int counter, int turns) {
+void prolong_state(GameLib& app, int idx, int counter, int turns) {
     for (auto* counts : {&app.btl_stat_chk_start_cnt, &app.btl_stat_chk_max_cnt}) {
         auto& count = (*counts)[idx][counter];
-        count = static_cast<std::int8_t>(std::clamp(count + turns, 0, kForGood));
+        count = static_cast<std::int8_t>(std::clamp(count + turns, 0, kPermanent));
     }
 }
 
-void mark_change(const SkillEffect& it, int value) {
+void show_stat_marker(const SkillEffect& it, int stat) {
     using namespace damage_kind;
-    const int mark = now(it, value) > 0 ? raised_mark : lowered_mark;
-    BtlDamageReqCtrl(it.app, it.target, {.kind = mark + value, .wait = it.wait});
+    const int marker = target_stat_change(it, stat) > 0 ? raised_stat_marker : lowered_stat_marker;
+    BtlDamageReqCtrl(it.app, it.target, {.kind = marker + stat, .wait = it.wait});
 }
 
 /// Turns each raised stat of the target into a lowered stat by the same amount.
-void reverse(SkillEffect& it) {
-    for (const int value : kOrder) {
-        if (now(it, value) <= 0) continue;
-        set_change(it.app, it.target, value, -now(it, value));
-        mark_change(it, value);
+void reverse_buffs(SkillEffect& it) {
+    for (const int stat : kStatOrder) {
+        if (target_stat_change(it, stat) <= 0) continue;
+        set_stat_change(it.app, it.target, stat, -target_stat_change(it, stat));
+        show_stat_marker(it, stat);
         it.wait += 12;
-        it.hit();
+        it.mark_as_hit();
     }
 }
 
-void lift(SkillEffect& it) {
-    for (const int value : kOrder) {
-        if (now(it, value) <= 0) continue;
-        set_change(it.app, it.target, value, it.skill.param1);
-        mark_change(it, value);
+void strengthen_buffs(SkillEffect& it) {
+    for (const int stat : kStatOrder) {
+        if (target_stat_change(it, stat) <= 0) continue;
+        set_stat_change(it.app, it.target, stat, it.skill.param1);
+        show_stat_marker(it, stat);
         it.wait += 12;
-        it.hit();
+        it.mark_as_hit();
     }
 }
 
-void deepen_all(SkillEffect& it) {
-    if (is_closed(it)) return;
-    for (const int value : kOrder) {
-        if (now(it, value) < 0) set_change(it.app, it.target, value, -kTopRank);
+void deepen_all_debuffs(SkillEffect& it) {
+    if (check_energy_immunity(it)) return;
+    for (const int stat : kStatOrder) {
+        if (target_stat_change(it, stat) < 0)
+            set_stat_change(it.app, it.target, stat, -kMaxStatChange);
     }
 }
 
-void deepen_some(SkillEffect& it) {
-    if (is_closed(it)) return;
-    const int count = it.skill.param3 == 99 && it.by_luck(50) ? 2 : it.skill.param1;
-    int done = 0;
-    while (done < count && StatusDownMaxChk(it.app, it.target)) {
-        const int value = kOrder[srnd(it.app) % changing::count];
-        if (now(it, value) >= 0 || now(it, value) == -kTopRank) continue;
-        set_change(it.app, it.target, value, -kTopRank);
-        ++done;
+void deepen_some_debuffs(SkillEffect& it) {
+    if (check_energy_immunity(it)) return;
+    const int count = it.skill.param3 == 99 && it.roll_chance(50) ? 2 : it.skill.param1;
+    int deepened = 0;
+    while (deepened < count && StatusDownMaxChk(it.app, it.target)) {
+        const int stat = kStatOrder[srnd(it.app) % stat::count];
+        if (target_stat_change(it, stat) >= 0 || target_stat_change(it, stat) == -kMaxStatChange)
+            continue;
+        set_stat_change(it.app, it.target, stat, -kMaxStatChange);
+        ++deepened;
     }
-    if (done) it.tell(say::lowerings_eased, 90);
+    if (deepened) it.show_message(message::lowerings_eased, 90);
 }
 
 /// Copies the target's lowered stats to all other enemies.
-void spread_lowerings(SkillEffect& it) {
+void spread_debuffs(SkillEffect& it) {
     GameLib& app = it.app;
     for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
         if (idx == it.target || app.btl_chr_hp_write[idx] < 1) continue;
-        for (const int value : kOrder) {
-            if (now(it, value) >= 0) continue;
-            set_change(app, idx, value, now(it, value));
-            copy_counter(app, it.target, idx, kChangeCounters[value]);
+        for (const int stat : kStatOrder) {
+            if (target_stat_change(it, stat) >= 0) continue;
+            set_stat_change(app, idx, stat, target_stat_change(it, stat));
+            copy_counter(app, it.target, idx, kStatCounters[stat]);
         }
     }
-    it.hit();
+    it.mark_as_hit();
 }
 
 /// Lowers each of the target's stats by as much as the same stat of the actor is raised.
-void press_down(SkillEffect& it) {
+void lower_by_own_buffs(SkillEffect& it) {
     GameLib& app = it.app;
-    for (const int value : kOrder) {
-        const int raised = change_of(app, it.actor, value);
+    for (const int stat : kStatOrder) {
+        const int raised = stat_change(app, it.actor, stat);
         if (raised <= 0 || is_summoned(app, it.target)) continue;
-        set_change(app, it.target, value, -raised);
-        copy_counter(app, it.actor, it.target, kChangeCounters[value]);
-        it.tell(say::lowerings_given);
+        set_stat_change(app, it.target, stat, -raised);
+        copy_counter(app, it.actor, it.target, kStatCounters[stat]);
+        it.show_message(message::lowerings_given);
     }
-    it.hit();
+    it.mark_as_hit();
 }
 
-void steal_raise(SkillEffect& it) {
+void steal_buff(SkillEffect& it) {
     GameLib& app = it.app;
     if (GetStatusUpAllNum(app, it.target, false) == 0) {
         app.attack_hit_flg = false;
         return;
     }
-    int value = kOrder[srnd(app) % changing::count];
-    while (now(it, value) <= 0) value = kOrder[srnd(app) % changing::count];
-    const int amount = now(it, value), counter = kChangeCounters[value];
-    const int own = change_of(app, it.actor, value);
-    const int passed = app.btl_chr_stat_counter[it.target][counter];
-    const int turns = own < 0 && own + amount < 0 ? passed : 5;
-    end_change(app, it.target, value);
+    int stat = kStatOrder[srnd(app) % stat::count];
+    while (target_stat_change(it, stat) <= 0) stat = kStatOrder[srnd(app) % stat::count];
+    const int amount = target_stat_change(it, stat), counter = kStatCounters[stat];
+    const int own = stat_change(app, it.actor, stat);
+    const int elapsed_turns = app.btl_chr_stat_counter[it.target][counter];
+    const int turns = own < 0 && own + amount < 0 ? elapsed_turns : 5;
+    end_stat_change(app, it.target, stat);
     BtlStatusChangeCtrl(
         app, it.actor,
-        {.value = value, .amount = amount, .wait = it.wait, .start = turns, .end = turns});
+        {.stat = stat, .amount = amount, .wait = it.wait, .min_turns = turns, .max_turns = turns});
     it.wait += 14;
-    it.tell(it.is_enemy() ? say::raises_stolen : say::raises_taken_away, 90);
-    it.hit();
+    it.show_message(it.is_target_enemy() ? message::raises_stolen : message::raises_taken_away, 90);
+    it.mark_as_hit();
 }
 
-void remove_some(SkillEffect& it) {
+void remove_some_buffs(SkillEffect& it) {
     GameLib& app = it.app;
-    if (is_closed(it)) return;
+    if (check_energy_immunity(it)) return;
     int count = it.skill.param1;
-    if (it.skill.param3 == 100) count += it.by_luck(50);
+    if (it.skill.param3 == 100) count += it.roll_chance(50);
     if (it.skill.param3 == 99) count = it.skill.param2;
     if (it.skill.param3 == 98) count += app.btl_chr_area[it.actor] % kPartyAreas < kPartyColumns;
     while (count > 0 && GetStatusUpAllNum(app, it.target, false) > 0) {
-        const int value = kOrder[srnd(app) % changing::count];
-        if (now(it, value) <= 0) continue;
-        end_change(app, it.target, value);
+        const int stat = kStatOrder[srnd(app) % stat::count];
+        if (target_stat_change(it, stat) <= 0) continue;
+        end_stat_change(app, it.target, stat);
         if (it.skill.param3 == 97) ++app.BtlStatUpDeleteCount;
-        it.tell(say::raises_ended);
+        it.show_message(message::raises_ended);
         --count;
     }
 }
 
 /// Removes the target's raised stats, guards and other helpful states. Some skills leave the raised
 /// stats alone.
-void remove_all(SkillEffect& it) {
+void remove_all_buffs(SkillEffect& it) {
     constexpr int kOnlyGuards = 1;
     GameLib& app = it.app;
     if (it.skill.power == kOnlyGuards) return BtlDeleteBuff(app, it.target);
-    if (it.by_luck(it.skill.param1)) {
-        const bool holds = soubi_kouka_chk(app, it.target, WornEffect::holds_defences);
-        for (const int value : kOrder) {
-            const bool defence = value == changing::def || value == changing::mdef;
-            if (now(it, value) > 0 && !(holds && defence)) end_change(app, it.target, value);
+    if (it.roll_chance(it.skill.param1)) {
+        const bool keeps_defences = soubi_kouka_chk(app, it.target, GearEffect::holds_defences);
+        for (const int stat : kStatOrder) {
+            const bool is_defence = stat == stat::def || stat == stat::mdef;
+            if (target_stat_change(it, stat) > 0 && !(keeps_defences && is_defence))
+                end_stat_change(app, it.target, stat);
         }
         BtlDeleteBuff(app, it.target);
     }
-    it.hit();
-    it.tell(say::raises_and_guards_ended, 90);
+    it.mark_as_hit();
+    it.show_message(message::raises_and_guards_ended, 90);
 }
 
-void shorten_raises(SkillEffect& it) {
+void shorten_buffs(SkillEffect& it) {
     GameLib& app = it.app;
-    for (const int value : kOrder) {
-        if (now(it, value) <= 0) continue;
-        const int counter = kChangeCounters[value];
+    for (const int stat : kStatOrder) {
+        if (target_stat_change(it, stat) <= 0) continue;
+        const int counter = kStatCounters[stat];
         auto& count = app.btl_chr_stat_counter[it.target][counter];
-        const int more = it.skill.param1 + srnd(app) % std::max(1, it.skill.param3);
-        count = static_cast<std::int8_t>(std::min(127, count + more));
+        const int extra_turns = it.skill.param1 + srnd(app) % std::max(1, it.skill.param3);
+        count = static_cast<std::int8_t>(std::min(127, count + extra_turns));
         if (count >= app.btl_stat_chk_start_cnt[it.target][counter]) {
-            end_change(app, it.target, value);
+            end_stat_change(app, it.target, stat);
         }
-        it.tell(say::raises_shortened, 120);
+        it.show_message(message::raises_shortened, 120);
     }
 }
 
-void lengthen_lowerings(SkillEffect& it) {
-    if (it.app.btl_com_dat == command::energy_skill && is_closed(it)) return;
-    if (!it.by_luck(it.skill.param3)) return;
-    for (const int value : kOrder) {
-        if (now(it, value) < 0)
-            lengthen(it.app, it.target, kChangeCounters[value], it.skill.param1);
+void prolong_debuffs(SkillEffect& it) {
+    if (it.app.btl_com_dat == command::energy_skill && check_energy_immunity(it)) return;
+    if (!it.roll_chance(it.skill.param3)) return;
+    for (const int stat : kStatOrder) {
+        if (target_stat_change(it, stat) < 0)
+            prolong_state(it.app, it.target, kStatCounters[stat], it.skill.param1);
     }
-    it.tell(say::states_last_longer);
-    it.hit();
+    it.show_message(message::states_last_longer);
+    it.mark_as_hit();
 }
 
-void lengthen_ailments(SkillEffect& it) {
-    for (const auto& [bit, counter] : kAilments) {
+void prolong_ailments(SkillEffect& it) {
+    for (const auto& [bit, counter] : kTransferableAilments) {
         if (it.app.btl_chr_stat[it.target] & bit) {
-            lengthen(it.app, it.target, counter, it.skill.param1);
+            prolong_state(it.app, it.target, counter, it.skill.param1);
         }
     }
-    it.tell(say::states_last_longer);
-    it.hit();
+    it.show_message(message::states_last_longer);
+    it.mark_as_hit();
 }
 
 /// Copies the actor's lowered stats to the target. If `cures_actor` is true, also resets them for
 /// the actor. Returns whether any stat was copied.
-bool hand_over_lowerings(const SkillEffect& it, bool cures_actor) {
+bool copy_own_debuffs(const SkillEffect& it, bool cures_actor) {
     GameLib& app = it.app;
     bool any = false;
-    for (const int value : kOrder) {
-        const int own = change_of(app, it.actor, value);
+    for (const int stat : kStatOrder) {
+        const int own = stat_change(app, it.actor, stat);
         if (own >= 0 || is_summoned(app, it.target)) continue;
-        set_change(app, it.target, value, own);
-        copy_counter(app, it.actor, it.target, kChangeCounters[value]);
-        if (cures_actor) end_change(app, it.actor, value);
+        set_stat_change(app, it.target, stat, own);
+        copy_counter(app, it.actor, it.target, kStatCounters[stat]);
+        if (cures_actor) end_stat_change(app, it.actor, stat);
         any = true;
     }
     return any;
 }
 
-void hand_over(SkillEffect& it) {
+void pass_on_debuffs(SkillEffect& it) {
     GameLib& app = it.app;
-    const bool last =
+    const bool is_last_target =
         app.tag_set_idx_max > 0 && app.btl_tag_set_tbl[app.tag_set_idx_max - 1] == it.target;
-    if (hand_over_lowerings(it, last)) it.tell(say::ailments_passed_on);
-    it.hit();
+    if (copy_own_debuffs(it, is_last_target)) it.show_message(message::ailments_passed_on);
+    it.mark_as_hit();
 }
 
-void hand_over_all(SkillEffect& it) {
+void pass_on_ailments_and_debuffs(SkillEffect& it) {
     GameLib& app = it.app;
-    if (!it.by_luck(it.skill.param1)) return it.tell(say::passing_on_failed);
+    if (!it.roll_chance(it.skill.param1)) return it.show_message(message::passing_on_failed);
     app.pasteCount = 0;
-    for (const auto& [bit, counter] : kAilments) {
+    for (const auto& [bit, counter] : kTransferableAilments) {
         if (!(app.btl_chr_stat[it.actor] & bit)) continue;
         BtlStatFlgSet(app, it.target, bit);
         copy_counter(app, it.actor, it.target, counter);
         BtlStatusFlgOff(app, it.actor, bit);
         ++app.pasteCount;
-        it.hit();
+        it.mark_as_hit();
     }
-    if (!hand_over_lowerings(it, true) && app.pasteCount == 0) return;
-    it.tell(it.is_enemy() ? say::ailments_and_lowerings_passed_on
-                          : say::ailments_and_lowerings_received);
+    if (!copy_own_debuffs(it, true) && app.pasteCount == 0) return;
+    it.show_message(it.is_target_enemy() ? message::ailments_and_lowerings_passed_on
+                                         : message::ailments_and_lowerings_received);
 }
 
 /// Gives the actor a random resistance that only the target has, and cures the actor of the
 /// corresponding ailment.
-void take_resistance(SkillEffect& it) {
+void steal_resistance(SkillEffect& it) {
     GameLib& app = it.app;
-    if (is_closed(it) || !IsAllowedToEmyTaiseiGet(app, it.target)) {
+    if (check_energy_immunity(it) || !IsAllowedToEmyTaiseiGet(app, it.target)) {
         app.attack_hit_flg = false;
-        it.missed = true;
+        it.shows_miss = true;
         return;
     }
-    int drawn = 0, bit = 0;
+    int index = 0, bit = 0;
     do {
-        drawn = srnd(app) % GDAT::stat_taisei_darw_list.size();
-        bit = GDAT::stat_taisei_darw_list[drawn];
+        index = srnd(app) % GDAT::stat_taisei_darw_list.size();
+        bit = GDAT::stat_taisei_darw_list[index];
     } while (!(app.btl_chr_flg3[it.target] & bit) || (app.btl_chr_flg3[it.actor] & bit));
     app.btl_chr_flg3[it.actor] |= bit;
-    BtlStatusFlgOff(app, it.actor, GDAT::stat_darw_list[drawn]);
-    BtlMessageReq2(app, say::resistance_won(GDAT::stat_taisei_str_list[drawn]), 90);
+    BtlStatusFlgOff(app, it.actor, GDAT::stat_darw_list[index]);
+    BtlMessageReq2(app, message::resistance_won(GDAT::stat_taisei_str_list[index]), 90);
 }
 
-constexpr EffectRow kMovedRows[] = {
-    {SkillCode::reverses_raises, reverse},
-    {SkillCode::lifts_raises, lift},
-    {SkillCode::deepens_lowerings, deepen_all},
-    {SkillCode::deepens_some_lowerings, deepen_some},
-    {SkillCode::spreads_lowerings, spread_lowerings},
-    {SkillCode::turns_raises_against_foe, press_down},
-    {SkillCode::steals_raise, steal_raise},
+constexpr EffectHandler kStateTransferHandlers[] = {
+    {SkillCode::reverses_raises, reverse_buffs},
+    {SkillCode::lifts_raises, strengthen_buffs},
+    {SkillCode::deepens_lowerings, deepen_all_debuffs},
+    {SkillCode::deepens_some_lowerings, deepen_some_debuffs},
+    {SkillCode::spreads_lowerings, spread_debuffs},
+    {SkillCode::turns_raises_against_foe, lower_by_own_buffs},
+    {SkillCode::steals_raise, steal_buff},
     {SkillCode::strips_raises,
      [](SkillEffect& it) {
          BtlStatUpDelete(it.app, it.target);
-         it.hit();
-         it.tell(say::raises_ended);
+         it.mark_as_hit();
+         it.show_message(message::raises_ended);
      }},
-    {SkillCode::strips_some_raises, remove_some},
-    {SkillCode::strips_help, remove_all},
-    {SkillCode::shortens_raises, shorten_raises},
-    {SkillCode::lengthens_lowerings, lengthen_lowerings},
-    {SkillCode::lengthens_ailments, lengthen_ailments},
-    {SkillCode::hands_lowerings_over, hand_over},
-    {SkillCode::hands_all_ailments_over, hand_over_all},
+    {SkillCode::strips_some_raises, remove_some_buffs},
+    {SkillCode::strips_help, remove_all_buffs},
+    {SkillCode::shortens_raises, shorten_buffs},
+    {SkillCode::lengthens_lowerings, prolong_debuffs},
+    {SkillCode::lengthens_ailments, prolong_ailments},
+    {SkillCode::hands_lowerings_over, pass_on_debuffs},
+    {SkillCode::hands_all_ailments_over, pass_on_ailments_and_debuffs},
     {SkillCode::strips_resistances,
      [](SkillEffect& it) {
          it.app.attack_hit_flg = BtlIjouTaiseiReset(it.app, it.target, false);
-         it.missed = !it.app.attack_hit_flg;
+         it.shows_miss = !it.app.attack_hit_flg;
      }},
-    {SkillCode::takes_resistance, take_resistance},
+    {SkillCode::takes_resistance, steal_resistance},
 };
 
 }  // namespace
 
-const std::span<const EffectRow> kMovedStates{kMovedRows};
+const std::span<const EffectHandler> kStateTransferEffects{kStateTransferHandlers};
 
 }  // namespace seirinki

@@ -14,14 +14,16 @@
 
 namespace seirinki {
 
-void BtlChangeParameterClear(GameLib& app, int idx, bool keeps_some) {
-    constexpr int kKept = mark::revival_ready;
-    constexpr int kKept2 = mark2::counter_on_death | mark2::rapid | mark2::large | mark2::summoned |
-                           mark2::metal_like | mark2::blast_on_death;
-    constexpr int kKept3 = mark3::revival_armed | mark3::reraise;
-    app.btl_chr_flg[idx] &= keeps_some ? kKept : 0;
-    app.btl_chr_flg2[idx] &= keeps_some ? kKept2 : 0;
-    app.btl_chr_flg3[idx] &= keeps_some ? kKept3 : 0;
+void BtlChangeParameterClear(GameLib& app, int idx, bool keeps_persistent) {
+    constexpr int kPersistentFlags = battler_flag::revival_ready;
+    constexpr int kPersistentFlags2 = battler_flag2::counter_on_death |
+                                      battler_flag2::rapid_variant | battler_flag2::large_variant |
+                                      battler_flag2::summoned | battler_flag2::metal_like |
+                                      battler_flag2::explodes_on_death;
+    constexpr int kPersistentFlags3 = battler_flag3::revival_prepared | battler_flag3::reraise;
+    app.btl_chr_flg[idx] &= keeps_persistent ? kPersistentFlags : 0;
+    app.btl_chr_flg2[idx] &= keeps_persistent ? kPersistentFlags2 : 0;
+    app.btl_chr_flg3[idx] &= keeps_persistent ? kPersistentFlags3 : 0;
     app.btl_chr_stat[idx] = 0;
 
     for (auto* values : {&app.btl_chr_add_str,   &app.btl_chr_add_def,   &app.btl_chr_add_agl,
@@ -50,20 +52,27 @@ void BtlChangeParameterClear(GameLib& app, int idx, bool keeps_some) {
 }
 
 void BtlDeleteBuff(GameLib& app, int idx) {
-    constexpr int kMarks = mark::no_ailments | mark::thorns | mark::counters | mark::covers_all |
-                           mark::blocks_damage | mark::revival_ready | mark::reckless;
-    constexpr int kMarks2 = mark2::blows_do_1 | mark2::berserk | mark2::always_critical |
-                            mark2::armed | mark2::damage_heals | mark2::mirror |
-                            mark2::energy_does_1 | mark2::next_critical | mark2::damage_gives_ep |
-                            mark2::critical | mark2::rises_next_turn | mark2::critical_chance;
-    constexpr int kMarks3 = mark3::skill_guard | mark3::less_damage | mark3::cautious |
-                            mark3::no_energy | mark3::formation_up | mark3::heals_by_turn |
-                            mark3::absorbs_fire | mark3::double_damage | mark3::absorbs_water |
-                            mark3::no_blows | mark3::no_energy_once | mark3::blow_guard_once |
-                            mark3::absorbs_wind | mark3::next_damage_up | mark3::no_hits;
-    app.btl_chr_flg[idx] &= ~kMarks;
-    app.btl_chr_flg2[idx] &= ~kMarks2;
-    app.btl_chr_flg3[idx] &= ~kMarks3;
+    constexpr int kBuffFlags = battler_flag::ailment_immune | battler_flag::thorns |
+                               battler_flag::counterattacks | battler_flag::covers_all |
+                               battler_flag::blocks_damage | battler_flag::revival_ready |
+                               battler_flag::reckless;
+    constexpr int kBuffFlags2 = battler_flag2::physical_damage_1 | battler_flag2::berserk |
+                                battler_flag2::always_critical | battler_flag2::boosts_side_damage |
+                                battler_flag2::damage_heals | battler_flag2::energy_mirror |
+                                battler_flag2::energy_damage_1 | battler_flag2::next_critical |
+                                battler_flag2::damage_gives_ep | battler_flag2::critical |
+                                battler_flag2::revives_next_turn | battler_flag2::critical_chance;
+    constexpr int kBuffFlags3 = battler_flag3::skill_guard | battler_flag3::damage_reduced |
+                                battler_flag3::cautious | battler_flag3::energy_immune |
+                                battler_flag3::formation_bonus_up | battler_flag3::heals_each_turn |
+                                battler_flag3::absorbs_fire | battler_flag3::double_damage |
+                                battler_flag3::absorbs_water | battler_flag3::physical_immune |
+                                battler_flag3::energy_immune_once |
+                                battler_flag3::physical_guard_once | battler_flag3::absorbs_wind |
+                                battler_flag3::next_damage_up | battler_flag3::hit_immune;
+    app.btl_chr_flg[idx] &= ~kBuffFlags;
+    app.btl_chr_flg2[idx] &= ~kBuffFlags2;
+    app.btl_chr_flg3[idx] &= ~kBuffFlags3;
     app.BtlNextDamUpValue[idx] = 0;
     app.BtlDamDownValue[idx] = 0;
     if (IsBtlChr(app, idx) && app.IsBtlUseJinkei) JinkeiParaChangeSet(app, idx);
@@ -79,8 +88,8 @@ void BtlBpAdd(GameLib& app, int idx, int add) {
         Formation{app.btl_jinkei_type} == Formation::special_attacker) {
         add += add * jinkei_kouka_up_chk(app, idx, 100) / 100;
     }
-    const Place gauge = place::break_gauge[character];
-    set(app, gauge, std::clamp(get(app, gauge) + add, 0, kFullGauge));
+    const SavedValue gauge = saved::break_gauge[character];
+    set(app, gauge, std::clamp(get(app, gauge) + add, 0, kFullBreakGauge));
     app.btl_chr_bp_gauge_write[idx] = get(app, gauge);
 }
 

@@ -16,6 +16,6 @@ LastCommand last_command_of(const GameLib& app, int party_slot);
 
 /// Stores the skill that a party member chose last. Break skills are stored separately.
 void BtlSkillCursorSave(GameLib& app, int party_slot, int skill);
-int remembered_skill(const GameLib& app, int party_slot, bool break_skill);
+int last_chosen_skill(const GameLib& app, int party_slot, bool break_skill);
 
 }  // namespace seirinki

@@ -11,15 +11,15 @@ struct GameLib;
 
 /// The companion that is lent to the party for its next battle: its kind + 1, or 0 for none. Set by
 /// scripts.
-inline constexpr Place lent_companion = place::save_byte(6599);
+inline constexpr SavedValue lent_companion = saved::save_byte(6599);
 
 /// Shows the companions that were summoned in earlier battles of the same series (see
 /// flow/chains.h).
-void companions_go_along(GameLib& app);
+void show_earlier_companions(GameLib& app);
 /// Adds the lent companion to the party if there is a free area, and ends the loan. Does nothing if
 /// the party is so strong that it wins the battle immediately, so that the companion is still
 /// available for the next one.
-void companion_comes_on_loan(GameLib& app);
+void add_lent_companion(GameLib& app);
 /// Summons the companions of the chosen skill (one or four).
 void BtlHitogataShoukan(GameLib& app);
 /// Returns the skill that a companion uses every turn, or -1 if it uses normal attacks or the

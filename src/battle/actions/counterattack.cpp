@@ -26,7 +26,7 @@ namespace {
 constexpr int kCounterSkill = 350;
 
 /// Resets the hit and damage counts for the counterattack.
-void reset_count(GameLib& app) {
+void reset_hit_counts(GameLib& app) {
     app.skl_combo_num = app.skl_combo_draw_num = app.skl_combo_draw_num_sub = 0;
     app.btlTotalDamage = app.addBtlTotalDamageReqIdx = app.addBtlTotalDamageWait = 0;
     app.addBtlTotalDamageWaitMax = 3;
@@ -35,66 +35,66 @@ void reset_count(GameLib& app) {
     app.atk_critical_flg = false;  // set by the hit that triggered the counterattack
 }
 
-void set_time(GameLib& app, int idx) {
+void start_attack_timer(GameLib& app, int idx) {
     constexpr int kEnemyFrames = 40, kFramesWithoutEffects = 6;
     if (!IsBtlEffectDrawOk(app)) {
         app.btlCountTime = kFramesWithoutEffects;
     } else if (IsBtlChr(app, idx)) {
         app.btlCountTime = app.startBtlCountTime =
-            static_cast<std::int16_t>(attack_frames(app, idx));
+            static_cast<std::int16_t>(frames_until_hit(app, idx));
     } else {
         app.startBtlCountTime = kEnemyFrames;
     }
 }
 
-void tell_counter(GameLib& app, int idx) {
-    if (IsBtlChr(app, idx)) return BtlMessageReq(app, say::counter, {}, 60);
-    BtlMessageReq(app, say::counter_of(BtlEmyNameGet(app, idx)), {}, 40);
+void announce_counterattack(GameLib& app, int idx) {
+    if (IsBtlChr(app, idx)) return BtlMessageReq(app, message::counter, {}, 60);
+    BtlMessageReq(app, message::counter_of(BtlEmyNameGet(app, idx)), {}, 40);
 }
 
 }  // namespace
 
 bool IsBtlCounter(GameLib& app, int idx) {
     constexpr int kLearnedCounter = 111;
-    if (app.btl_chr_flg[idx] & mark::counters) return true;
+    if (app.btl_chr_flg[idx] & battler_flag::counterattacks) return true;
     if (!IsBtlChr(app, idx)) return false;
     const int character = GetCharaID(app, idx);
-    const bool certain = app.soubi_attack_hangeki_flg || app.soubi_natk_kaihi_hangeki_flg ||
-                         app.soubi_dam_mukou_hangeki_flg ||
-                         (character >= 0 && IsSkillMaster(app, character, kLearnedCounter));
-    const int chance = certain ? 100 : soubi_kouka_chk(app, idx, WornEffect::may_counter_blows);
+    const bool is_certain = app.soubi_attack_hangeki_flg || app.soubi_natk_kaihi_hangeki_flg ||
+                            app.soubi_dam_mukou_hangeki_flg ||
+                            (character >= 0 && IsSkillMaster(app, character, kLearnedCounter));
+    const int chance = is_certain ? 100 : soubi_kouka_chk(app, idx, GearEffect::may_counter_blows);
     return srnd(app) % 100 < chance;
 }
 
 void BtlCounterAttackChk(GameLib& app, int idx) {
-    constexpr int kHelpless = ailment::paralysis | ailment::rock;
-    constexpr int kNoCounter = action_mark::counterattack | action_mark::no_wait_change;
+    constexpr int kHelpless = ailment::paralysis | ailment::petrified;
+    constexpr int kNoCounter = action_flag::counterattack | action_flag::no_wait_change;
     if (app.btl_chr_hp[idx] < 1 || app.btl_chr_vector[idx]) return;
     if ((app.btl_chr_stat[idx] & kHelpless) || (app.other_flg & kNoCounter)) return;
     if (!IsBtlCounter(app, idx)) return;
 
     const int attacker = acting_battler(app);
-    reset_count(app);
+    reset_hit_counts(app);
     app.btl_pha = battle_phase::action;
-    app.other_flg |= action_mark::counterattack;
+    app.other_flg |= action_flag::counterattack;
     app.btl_act_chr_idx = app.act_chr_idx = static_cast<std::int16_t>(idx);
     app.btl_com_dat = command::attack;
     app.selectSkillIdx = kCounterSkill;
     app.btlAction = IsBtlChr(app, idx) ? action::party_attack : action::attack;
-    app.btl_chr_flg[idx] |= mark::attacks;
+    app.btl_chr_flg[idx] |= battler_flag::attacking;
     app.nor_atk_all_flg = false;
 
     BtlTargetReset(app);
     BtlTargetSet(app, attacker);
-    set_time(app, idx);
+    start_attack_timer(app, idx);
     roll_attack(app, idx, attacker);
     if (IsBtlChr(app, idx)) {
         app.btl_keep_sp = app.btl_chr_sp_write[idx];
     } else {
-        app.btl_chr_flg[attacker] &= ~mark::attacks;
+        app.btl_chr_flg[attacker] &= ~battler_flag::attacking;
     }
-    tell_counter(app, idx);
-    play_attack(app, idx);
+    announce_counterattack(app, idx);
+    play_attack_animation(app, idx);
 }
 
 }  // namespace seirinki

@@ -16,7 +16,9 @@
 namespace seirinki {
 namespace {
 
-std::int8_t count_of(int turns) { return static_cast<std::int8_t>(std::clamp(turns, -99, 127)); }
+std::int8_t to_turn_count(int turns) {
+    return static_cast<std::int8_t>(std::clamp(turns, -99, 127));
+}
 
 /// Whether a counter belongs to a helpful state, which equipment can prolong for the party.
 bool is_helpful(int counter) {
@@ -26,53 +28,54 @@ bool is_helpful(int counter) {
 
 /// Returns the number of turns by which the acting battler's equipment prolongs a state. Negative
 /// if the equipment shortens it.
-int more_turns(GameLib& app, int idx, int counter) {
-    const auto worn = [&](WornEffect effect) {
+int extra_turns(GameLib& app, int idx, int counter) {
+    const auto gear_bonus = [&](GearEffect effect) {
         return soubi_kouka_chk(app, acting_battler(app), effect);
     };
     if (IsBtlChr(app, idx)) {
         return is_helpful(counter) && app.btl_com_dat == command::energy_skill
-                   ? worn(WornEffect::longer_help)
+                   ? gear_bonus(GearEffect::longer_help)
                    : 0;
     }
     if (!std::ranges::count(kAilmentKinds, counter, &AilmentKind::counter)) return 0;
-    const int fewer = worn(WornEffect::short_ailments);
-    if (fewer && counter <= counter::sleep) app.BtlIjyouNotTaiseiFlg[idx][counter] = true;
-    return worn(WornEffect::longer_harm) - fewer;
+    const int reduction = gear_bonus(GearEffect::short_ailments);
+    if (reduction && counter <= counter::sleep) app.BtlIjyouNotTaiseiFlg[idx][counter] = true;
+    return gear_bonus(GearEffect::longer_harm) - reduction;
 }
 
 /// Rolls whether a state ends this turn. This is possible once `count` reaches `start`, and becomes
 /// more likely until `count` reaches `end`.
-bool ends_now(GameLib& app, int count, int start, int end) {
+bool roll_state_end(GameLib& app, int count, int start, int end) {
     if (count < start) return false;
-    constexpr int kHardlyAny = 5;
+    constexpr int kMinChance = 5;
     const int chance = (count - start + 1) * (100 / std::max(1, end - start + 1));
-    const int drawn = srnd(app) % 100;
-    return chance > kHardlyAny && drawn >= 100 - chance;
+    const int roll = srnd(app) % 100;
+    return chance > kMinChance && roll >= 100 - chance;
 }
 
 /// Ends an ailment. Enemies become resistant to it, and so do party members with the right
 /// equipment.
-void recover(GameLib& app, int idx, int counter, int bits) {
-    const bool held = app.btl_chr_stat[idx] & bits;
-    const bool learns =
+void end_ailment(GameLib& app, int idx, int counter, int bits) {
+    const bool had_ailment = app.btl_chr_stat[idx] & bits;
+    const bool becomes_resistant =
         IsBtlEnemy(app, idx) ||
-        (idx < app.player_max && soubi_kouka_chk(app, idx, WornEffect::learns_resistance));
-    const bool barred =
+        (idx < app.player_max && soubi_kouka_chk(app, idx, GearEffect::learns_resistance));
+    const bool is_resistance_blocked =
         counter < counter::sleep && std::exchange(app.BtlIjyouNotTaiseiFlg[idx][counter], false);
     BtlStatusFlgOff(app, idx, bits);
-    if (held && learns && !barred) app.btl_chr_flg3[idx] |= GetIjyouTaiseiFlg(bits);
+    if (had_ailment && becomes_resistant && !is_resistance_blocked)
+        app.btl_chr_flg3[idx] |= GetIjyouTaiseiFlg(bits);
 }
 
 }  // namespace
 
-int& word_of(GameLib& app, int idx, Word word) {
+int& flag_word(GameLib& app, int idx, FlagWord word) {
     switch (word) {
-        case Word::marks:
+        case FlagWord::flags:
             return app.btl_chr_flg[idx];
-        case Word::marks2:
+        case FlagWord::flags2:
             return app.btl_chr_flg2[idx];
-        case Word::marks3:
+        case FlagWord::flags3:
             return app.btl_chr_flg3[idx];
         default:
             return app.btl_chr_stat[idx];
@@ -80,31 +83,32 @@ int& word_of(GameLib& app, int idx, Word word) {
 }
 
 void BtlStatusCounterSet(GameLib& app, int idx, int counter, int start, int end) {
-    const bool lengthens = start >= 1 && end != kForGood;
-    const int more = lengthens ? more_turns(app, idx, counter) : 0;
+    const bool can_be_prolonged = start >= 1 && end != kPermanent;
+    const int extra = can_be_prolonged ? extra_turns(app, idx, counter) : 0;
     app.btl_chr_stat_counter[idx][counter] = 0;
-    app.btl_stat_chk_start_cnt[idx][counter] = count_of(start + more);
-    app.btl_stat_chk_max_cnt[idx][counter] = count_of(end + more);
+    app.btl_stat_chk_start_cnt[idx][counter] = to_turn_count(start + extra);
+    app.btl_stat_chk_max_cnt[idx][counter] = to_turn_count(end + extra);
 }
 
 bool BtlStatusCounterCtrl(GameLib& app, int idx, const TimedState& state) {
-    constexpr int kTarget = ailment::target | ailment::severe_target;
+    constexpr int kTarget = ailment::mark | ailment::severe_mark;
     std::int8_t& count = app.btl_chr_stat_counter[idx][state.counter];
     const int start = app.btl_stat_chk_start_cnt[idx][state.counter];
     const int end = app.btl_stat_chk_max_cnt[idx][state.counter];
-    const bool ailing = state.word == Word::status;
-    if (end != kForGood || (ailing && state.bits == ailment::sleep)) count = count_of(count + 1);
-    if (!ends_now(app, count, start, end)) return false;
+    const bool is_ailment = state.word == FlagWord::status;
+    if (end != kPermanent || (is_ailment && state.bits == ailment::sleep))
+        count = to_turn_count(count + 1);
+    if (!roll_state_end(app, count, start, end)) return false;
 
-    if (ailing) {
-        recover(app, idx, state.counter, state.bits);
+    if (is_ailment) {
+        end_ailment(app, idx, state.counter, state.bits);
     } else {
-        word_of(app, idx, state.word) &= ~state.bits;
+        flag_word(app, idx, state.word) &= ~state.bits;
     }
     BtlStatusCounterSet(app, idx, state.counter, 0, 0);
-    if (ailing && (state.bits & kTarget) && idx < app.player_max &&
-        soubi_kouka_chk(app, idx, WornEffect::stays_marked)) {
-        mark_for_good(app, idx);
+    if (is_ailment && (state.bits & kTarget) && idx < app.player_max &&
+        soubi_kouka_chk(app, idx, GearEffect::stays_marked)) {
+        mark_as_permanent_target(app, idx);
     }
     return true;
 }
@@ -113,12 +117,13 @@ int GetBtlRemainingStatusCounter(const GameLib& app, int idx, int counter) {
     return app.btl_stat_chk_start_cnt[idx][counter] - app.btl_chr_stat_counter[idx][counter];
 }
 
-void BtlCountDownSet(GameLib& app, int idx, int turns, int wait, bool certain) {
-    if (!certain && IsBtlPlayer(app, idx) && soubi_kouka_chk(app, idx, WornEffect::no_countdown)) {
+void BtlCountDownSet(GameLib& app, int idx, int turns, int wait, bool ignores_protection) {
+    if (!ignores_protection && IsBtlPlayer(app, idx) &&
+        soubi_kouka_chk(app, idx, GearEffect::no_countdown)) {
         MissDrawRequest(app, idx, wait);
         return;
     }
-    app.btl_chr_flg[idx] |= mark::counts_down;
+    app.btl_chr_flg[idx] |= battler_flag::death_countdown;
     BtlStatusCounterSet(app, idx, counter::counts_down, turns, turns);
 }
 

@@ -30,7 +30,7 @@ enum : int {
     counts_down = 18,
     mirror = 19,
     blocks_damage = 20,
-    does_1 = 21,
+    damage_is_one = 21,
     always_critical = 24,
     berserk = 25,
     counters = 26,
@@ -40,7 +40,7 @@ enum : int {
     covers_front = 32,
     rock = 33,
     critical_up = 34,
-    no_blows = 37,
+    ignores_physical_hits = 37,
     next_damage_up = 39,
     harder_if_repeated = 40,
     hunted = 41,
@@ -61,17 +61,17 @@ enum : int {
 }
 
 /// The end value of a counter whose state lasts for the whole battle.
-inline constexpr int kForGood = 99;
+inline constexpr int kPermanent = 99;
 
 /// Selects one of the bit fields that hold a battler's timed states: `btl_chr_stat`, `btl_chr_flg`,
 /// `btl_chr_flg2` or `btl_chr_flg3`.
-enum class Word : int { status, marks, marks2, marks3 };
-int& word_of(GameLib& app, int idx, Word word);
+enum class FlagWord : int { status, flags, flags2, flags3 };
+int& flag_word(GameLib& app, int idx, FlagWord word);
 
 /// A timed state and its counter.
 struct TimedState {
     int counter;
-    Word word;
+    FlagWord word;
     int bits;
 };
 
@@ -87,7 +87,7 @@ int GetBtlRemainingStatusCounter(const GameLib& app, int idx, int counter);
 // Not called yet: the function below.
 
 /// Starts a countdown after which a battler dies. Equipment can protect a party member from it
-/// unless `certain` is true.
-void BtlCountDownSet(GameLib& app, int idx, int turns, int wait, bool certain);
+/// unless `ignores_protection` is true.
+void BtlCountDownSet(GameLib& app, int idx, int turns, int wait, bool ignores_protection);
 
 }  // namespace seirinki

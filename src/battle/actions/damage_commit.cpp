@@ -28,107 +28,108 @@ namespace seirinki {
 namespace {
 
 /// A damage request that is being applied.
-struct Filed {
+struct QueuedDamage {
     int target, kind;
     std::int64_t amount;
     /// Set when the target survives because of equipment that works only once. The target then
     /// survives all hits of this action.
-    bool& saved;
+    bool& endured;
 };
 
 /// Wakes a battler that has lost HP and turns it to face its opponents.
-void rouse(GameLib& app, int idx) {
-    if (app.other_flg & (action_mark::no_waking | action_mark::turn_start)) return;
-    const int marks = app.btl_chr_flg[idx];
-    if ((app.btl_chr_stat[idx] & ailment::sleep) && !(marks & mark::just_asleep)) {
+void wake_and_turn(GameLib& app, int idx) {
+    if (app.other_flg & (action_flag::no_waking | action_flag::turn_start)) return;
+    const int flags = app.btl_chr_flg[idx];
+    if ((app.btl_chr_stat[idx] & ailment::sleep) && !(flags & battler_flag::just_asleep)) {
         BtlStatusFlgOff(app, idx, ailment::sleep);
-        if (IsBtlEnemy(app, idx)) app.btl_chr_flg3[idx] |= mark3::resists_sleep;
+        if (IsBtlEnemy(app, idx)) app.btl_chr_flg3[idx] |= battler_flag3::resists_sleep;
     }
-    app.btl_chr_flg2[idx] &= ~mark2::rises_next_turn;
-    if (app.btl_chr_vector[idx] && !(marks & mark::was_turned)) turn_forward(app, idx);
+    app.btl_chr_flg2[idx] &= ~battler_flag2::revives_next_turn;
+    if (app.btl_chr_vector[idx] && !(flags & battler_flag::turned_round)) face_opponents(app, idx);
 }
 
 /// Whether a battler whose HP have reached 0 survives with 1 HP.
-bool holds_on(GameLib& app, const Filed& filed) {
+bool survives_with_one_hp(GameLib& app, const QueuedDamage& damage) {
     using namespace damage_kind;
-    const int idx = filed.target, kind = filed.kind;
-    if (kind == gentle || kind == spares || kind == spares_critical) return true;
-    const bool steadfast = app.kuisibariFlg && (app.btl_chr_flg[idx] & mark::covers_all);
-    if (steadfast || BtlNonDeathChk(app, idx)) {
+    const int idx = damage.target, kind = damage.kind;
+    if (kind == non_lethal || kind == non_lethal_hit || kind == non_lethal_critical) return true;
+    const bool is_protected = app.kuisibariFlg && (app.btl_chr_flg[idx] & battler_flag::covers_all);
+    if (is_protected || BtlNonDeathChk(app, idx)) {
         app.kuisibariFlg = false;
         return true;
     }
-    if (!app.BtlNotDeathFlg[idx] || !soubi_kouka_chk(app, idx, WornEffect::endures_once, 1))
+    if (!app.BtlNotDeathFlg[idx] || !soubi_kouka_chk(app, idx, GearEffect::endures_once, 1))
         return false;
-    return filed.saved = true;
+    return damage.endured = true;
 }
 
 void set_hp(GameLib& app, int idx, int hp) { app.btl_chr_hp[idx] = app.btl_chr_hp_write[idx] = hp; }
 
-void apply_hp(GameLib& app, const Filed& filed) {
-    constexpr int kMostHp = 99'999;
-    const int idx = filed.target;
-    int& most = app.btl_chr_hp_max[idx];
-    std::int64_t hp = app.btl_chr_hp[idx] + filed.amount;
-    if (is_practice(app) && IsBtlEnemy(app, idx)) hp = most;
-    if (hp > most && soubi_kouka_chk(app, idx, WornEffect::outgrows_hp)) {
-        most = static_cast<int>(
-            std::max<std::int64_t>(most, std::min<std::int64_t>(most + (hp - most) / 10, kMostHp)));
+void apply_hp_change(GameLib& app, const QueuedDamage& damage) {
+    constexpr int kMaxHp = 99'999;
+    const int idx = damage.target;
+    int& max_hp = app.btl_chr_hp_max[idx];
+    std::int64_t hp = app.btl_chr_hp[idx] + damage.amount;
+    if (is_practice_battle(app) && IsBtlEnemy(app, idx)) hp = max_hp;
+    if (hp > max_hp && soubi_kouka_chk(app, idx, GearEffect::outgrows_hp)) {
+        max_hp = static_cast<int>(std::max<std::int64_t>(
+            max_hp, std::min<std::int64_t>(max_hp + (hp - max_hp) / 10, kMaxHp)));
     }
-    set_hp(app, idx, static_cast<int>(std::clamp<std::int64_t>(hp, 0, most)));
-    if (filed.amount >= 0) return;
-    if (filed.kind != damage_kind::gentle && IsBtlEmyMimikku(app, idx)) BtlEmyMimikkuOpen(app, idx);
-    rouse(app, idx);
+    set_hp(app, idx, static_cast<int>(std::clamp<std::int64_t>(hp, 0, max_hp)));
+    if (damage.amount >= 0) return;
+    if (damage.kind != damage_kind::non_lethal && IsBtlEmyMimikku(app, idx))
+        BtlEmyMimikkuOpen(app, idx);
+    wake_and_turn(app, idx);
     if (app.btl_chr_hp[idx] > 0) return;
-    if (holds_on(app, filed)) {
+    if (survives_with_one_hp(app, damage)) {
         set_hp(app, idx, 1);
     } else {
-        BtlDeathSet(app, idx, Defeat::fallen);
+        BtlDeathSet(app, idx, DefeatReason::defeated);
     }
 }
 
-void apply_ep(GameLib& app, const Filed& filed) {
-    const int idx = filed.target;
+void apply_ep_change(GameLib& app, const QueuedDamage& damage) {
+    const int idx = damage.target;
     app.btl_chr_sp[idx] = static_cast<int>(std::clamp<std::int64_t>(
-        app.btl_chr_sp[idx] + filed.amount, 0, std::max(0, app.btl_chr_sp_max[idx])));
+        app.btl_chr_sp[idx] + damage.amount, 0, std::max(0, app.btl_chr_sp_max[idx])));
     app.btl_chr_sp_write[idx] = app.btl_chr_sp[idx];
 }
 
 /// Sets the counterattack flags if the equipment of a battler that was hit makes it counterattack.
-void note_retaliation(GameLib& app, int idx) {
-    const bool able =
-        !(app.btl_chr_stat[idx] & ailment::sleep) && !(app.btl_chr_flg3[idx] & mark3::flinched);
-    if (able && soubi_kouka_chk(app, idx, WornEffect::counters_hits)) {
+void set_counterattack_flags(GameLib& app, int idx) {
+    const bool can_react = !(app.btl_chr_stat[idx] & ailment::sleep) &&
+                           !(app.btl_chr_flg3[idx] & battler_flag3::flinched);
+    if (can_react && soubi_kouka_chk(app, idx, GearEffect::counters_hits)) {
         app.soubi_hangeki_flg = app.soubi_attack_hangeki_flg = true;
     }
-    if (app.soubi_mcounter_flg && soubi_kouka_chk(app, idx, WornEffect::counters_when_guarded)) {
+    if (app.soubi_mcounter_flg && soubi_kouka_chk(app, idx, GearEffect::counters_when_guarded)) {
         app.soubi_hangeki_flg = app.soubi_dam_mukou_hangeki_flg = true;
     }
 }
 
-void apply(GameLib& app, const Filed& filed) {
-    const int idx = filed.target;
-    if (app.btl_chr_hp[idx] < 1 || (app.btl_chr_flg[idx] & mark::opened)) return;
-    if (is_gauge_kind(filed.kind)) {
-        if (IsBtlChr(app, idx)) BtlBpAdd(app, idx, static_cast<int>(filed.amount));
-    } else if (IsHpDamageType(filed.kind)) {
-        apply_hp(app, filed);
+void apply_queued_damage(GameLib& app, const QueuedDamage& damage) {
+    const int idx = damage.target;
+    if (app.btl_chr_hp[idx] < 1 || (app.btl_chr_flg[idx] & battler_flag::chest_opened)) return;
+    if (is_gauge_kind(damage.kind)) {
+        if (IsBtlChr(app, idx)) BtlBpAdd(app, idx, static_cast<int>(damage.amount));
+    } else if (IsHpDamageType(damage.kind)) {
+        apply_hp_change(app, damage);
     } else {
-        apply_ep(app, filed);
+        apply_ep_change(app, damage);
     }
     const int character = IsBtlPlayer(app, idx) ? int{GetCharaID(app, idx)} : -1;
-    if (character >= 0) set(app, place::ep[character], app.btl_chr_sp[idx]);
-    note_retaliation(app, idx);
+    if (character >= 0) set(app, saved::ep[character], app.btl_chr_sp[idx]);
+    set_counterattack_flags(app, idx);
 }
 
 /// Whether a damage request allows its target to counterattack.
-bool provokes(const GameLib& app, const Filed& filed, bool counters) {
-    if (IsBtlChr(app, filed.target) == IsBtlChrActionTurn(app)) return false;
-    if (counters) return true;
-    const bool attack =
+bool allows_counterattack(const GameLib& app, const QueuedDamage& damage, bool always_counters) {
+    if (IsBtlChr(app, damage.target) == IsBtlChrActionTurn(app)) return false;
+    if (always_counters) return true;
+    const bool is_attack =
         app.btl_com_dat == command::attack || app.soubi_hangeki_flg || app.soubi_ncounter_flg;
-    if (!attack) return false;
-    return filed.kind == damage_kind::hit || filed.kind == damage_kind::critical ||
+    if (!is_attack) return false;
+    return damage.kind == damage_kind::hit || damage.kind == damage_kind::critical ||
            app.nor_atk_heel_flg || app.soubi_attack_hangeki_flg ||
            app.soubi_natk_kaihi_hangeki_flg || app.soubi_dam_mukou_hangeki_flg;
 }
@@ -136,19 +137,19 @@ bool provokes(const GameLib& app, const Filed& filed, bool counters) {
 /// Adds a battler that was killed by an attack on several targets to `tuigeki_tag_keep`. Has no
 /// effect at present, because it only extends a list that isn't empty, and no other code adds the
 /// first entry.
-void note_fallen(GameLib& app, int idx) {
-    if (app.btl_chr_hp[idx] > 0 && !(app.btl_chr_flg[idx] & mark::opened)) return;
+void record_defeated(GameLib& app, int idx) {
+    if (app.btl_chr_hp[idx] > 0 && !(app.btl_chr_flg[idx] & battler_flag::chest_opened)) return;
     const auto end = app.tuigeki_tag_keep.begin() + app.tuigeki_tag_keep_idx;
-    const bool known = std::find(app.tuigeki_tag_keep.begin(), end, idx) != end;
-    if (app.tuigeki_tag_keep_idx > 0 && !known) {
+    const bool is_recorded = std::find(app.tuigeki_tag_keep.begin(), end, idx) != end;
+    if (app.tuigeki_tag_keep_idx > 0 && !is_recorded) {
         app.tuigeki_tag_keep[app.tuigeki_tag_keep_idx++] = static_cast<std::int16_t>(idx);
     }
 }
 
 /// Applies all queued damage requests. Returns the battler that may counterattack, or -1.
-int apply_all(GameLib& app, bool at_turn_start) {
-    int avenger = -1;
-    std::array<bool, kBattlers> saved{};
+int apply_all_damage(GameLib& app, bool at_turn_start) {
+    int counterattacker = -1;
+    std::array<bool, kBattlers> endured{};
     // The death of a battler can add more requests to the queue.
     for (int i = 0; i < app.dam_req_idx_max; ++i) {
         app.soubi_hangeki_flg = false;
@@ -156,41 +157,42 @@ int apply_all(GameLib& app, bool at_turn_start) {
         const int target = row[request_column::target];
         const std::int64_t amount = std::exchange(app.req_dam_tbl_num[i], 0);
         if (target == -1) continue;
-        const Filed filed{target, row[request_column::kind], amount, saved[target]};
-        const bool counters =
-            IsBtlChr(app, filed.target) && (app.btl_chr_flg[filed.target] & mark::counters);
-        apply(app, filed);
-        if (!at_turn_start && provokes(app, filed, counters)) {
+        const QueuedDamage damage{target, row[request_column::kind], amount, endured[target]};
+        const bool always_counters =
+            IsBtlChr(app, damage.target) &&
+            (app.btl_chr_flg[damage.target] & battler_flag::counterattacks);
+        apply_queued_damage(app, damage);
+        if (!at_turn_start && allows_counterattack(app, damage, always_counters)) {
             const bool one_target = BtlNormalAttackRangeGet(app, acting_battler(app)) == 0;
-            if (one_target || avenger == -1) avenger = filed.target;
-            if (!one_target) note_fallen(app, filed.target);
+            if (one_target || counterattacker == -1) counterattacker = damage.target;
+            if (!one_target) record_defeated(app, damage.target);
             app.nor_atk_heel_flg = false;
         }
         row[request_column::target] = -1;
         row[request_column::actor] = row[request_column::kind] = 0;
     }
-    for (int idx = 0; idx < kBattlers; ++idx) app.BtlNotDeathFlg[idx] &= !saved[idx];
+    for (int idx = 0; idx < kBattlers; ++idx) app.BtlNotDeathFlg[idx] &= !endured[idx];
     app.dam_req_idx_max = 0;
-    return avenger;
+    return counterattacker;
 }
 
-void end_action(GameLib& app) {
-    if (!(app.other_flg & action_mark::no_wait_change)) {
-        app.btl_chr_flg[acting_battler(app)] &= ~mark::prepared;
+void finish_action(GameLib& app) {
+    if (!(app.other_flg & action_flag::no_wait_change)) {
+        app.btl_chr_flg[acting_battler(app)] &= ~battler_flag::skill_prepared;
     }
-    for (int& marks : app.btl_chr_flg) marks &= ~mark::attacks;
-    for (int& marks : app.btl_chr_flg2) marks &= ~mark2::pursues;
+    for (int& flags : app.btl_chr_flg) flags &= ~battler_flag::attacking;
+    for (int& flags : app.btl_chr_flg2) flags &= ~battler_flag2::pursues;
     BtlNormalAttackFlgClear(app);
-    app.other_flg &= ~(action_mark::all_critical | action_mark::no_waking);
+    app.other_flg &= ~(action_flag::all_critical | action_flag::no_waking);
 }
 
 }  // namespace
 
 void BtlDamageCommit(GameLib& app, bool at_turn_start) {
-    app.btl_pha = battle_phase::turn_over;
-    const int avenger = app.bcombo_ply_flg2 ? -1 : apply_all(app, at_turn_start);
-    if (avenger != -1) BtlCounterAttackChk(app, avenger);
-    if (!at_turn_start && app.btl_pha == battle_phase::turn_over) end_action(app);
+    app.btl_pha = battle_phase::after_action;
+    const int counterattacker = app.bcombo_ply_flg2 ? -1 : apply_all_damage(app, at_turn_start);
+    if (counterattacker != -1) BtlCounterAttackChk(app, counterattacker);
+    if (!at_turn_start && app.btl_pha == battle_phase::after_action) finish_action(app);
     for (int idx = 0; idx < app.btl_chr_max; ++idx) {
         if (app.btl_chr_hp_write[idx] > 0) BtlChrStatusMotionChk(app, idx);
     }

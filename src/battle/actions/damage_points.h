@@ -9,10 +9,10 @@ struct SkillRow;
 
 /// Returns the sum of all modifiers of a hit's damage, in percentage points: stat changes,
 /// equipment, formations, the skill, status effects, rows and the chain of hits.
-int damage_points(const GameLib& app, const Hit& hit, Seed& luck);
+int total_damage_bonus(const GameLib& app, const Hit& hit, Seed& seed);
 /// Marks the one-time bonuses that a hit uses, so that they end after the action. Call for every
 /// hit that is dealt.
-void spend_bonuses(GameLib& app, const Hit& hit);
+void mark_used_bonuses(GameLib& app, const Hit& hit);
 
 /// Returns the damage bonus for a chain of `hits` hits, in percent. Some skills increase it.
 int BtlComboDamageUpGet(int hits, const SkillRow& skill);

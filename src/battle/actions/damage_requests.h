@@ -16,23 +16,23 @@ enum : int {
     hp = 0,
     ep = 1,
     hit = 2,  ///< a hit of a normal attack
-    critical_mark = 3,
+    critical_marker = 3,
     critical = 6,
-    gentle = 8,  ///< poison and similar damage: ignores guards and leaves at least 1 HP
-    weakness_mark = 9,
-    raised_mark = 11,   ///< 11 to 15: one for each stat, in the order of `changing`
-    lowered_mark = 16,  ///< 16 to 20: one for each stat, in the order of `changing`
+    non_lethal = 8,  ///< poison and similar damage: ignores guards and leaves at least 1 HP
+    weakness_marker = 9,
+    raised_stat_marker = 11,   ///< 11 to 15: one for each stat, in the order of `stat`
+    lowered_stat_marker = 16,  ///< 16 to 20: one for each stat, in the order of `stat`
     skill_ep = 22,
-    overkill_mark = 23,
+    overkill_marker = 23,
     hp_loss = 24,
-    returned = 26,  ///< already reflected or shared, so it can't be reflected or shared again
+    redirected = 26,  ///< already reflected or shared, so it can't be reflected or shared again
     silent_hp = 27,
     nothing = 28,  ///< changes nothing and only takes up time
     gauge = 29,
     silent_ep = 31,
-    follow_up_critical_mark = 35,
-    spares = 36,  ///< leaves at least 1 HP
-    spares_critical = 37,
+    follow_up_critical_marker = 35,
+    non_lethal_hit = 36,  ///< leaves at least 1 HP
+    non_lethal_critical = 37,
     guarded = 38,  ///< fully blocked by equipment
 
     // No action uses the following kinds, but all rules support them.
@@ -42,26 +42,27 @@ enum : int {
     gauge_gain = 32,
     quiet_gauge = 33,      ///< handled like `hidden_gauge`
     unguarded_gauge = 34,  ///< like `hidden_gauge`, but ignores the target's guards
-    unreturned = 39,       ///< never reflected and never counted as overkill
+    never_reflected = 39,  ///< never reflected and never counted as overkill
 };
 }
 
 /// Columns of `req_dam_tbl`.
 namespace request_column {
-enum : int { target, actor, kind, frames, wait, position, all_frames, shown };
+enum : int { target, actor, kind, remaining_frames, wait, position, total_frames, elapsed_frames };
 }
 
-inline constexpr int kDamageFrames = 28, kMarkFrames = 8;
-inline constexpr int kAfterMark = 16;  ///< frames from a "critical" marker to its damage number
-inline constexpr std::int64_t kMostDamage = 999'999'999;
+inline constexpr int kDamageFrames = 28, kMarkerFrames = 8;
+inline constexpr int kFramesAfterMarker =
+    16;  ///< frames from a "critical" marker to its damage number
+inline constexpr std::int64_t kMaxDamage = 999'999'999;
 
 struct DamageRequest {
     std::int64_t amount = 0;  ///< negative = loss, 0 = only shows a marker
     int kind = damage_kind::hp;
-    int time = kDamageFrames;
+    int frames = kDamageFrames;
     int wait = 0;
     bool is_cost = false;  ///< the cost that a battler pays for its own action
-    int from = -1;         ///< the battler that causes the change; -1 = the attacker
+    int source = -1;       ///< the battler that causes the change; -1 = the attacker
 };
 
 /// Queues a request after applying all protections of the target: an ally may take the hit, and the
@@ -77,9 +78,9 @@ void MissDrawRequest(GameLib& app, int idx, int wait);
 bool BtlDamageReq(GameLib& app, int idx, const DamageRequest& request);
 
 /// Whether a queued request is still waiting to be shown.
-bool is_still_to_come(const GameLib& app, int request);
+bool is_pending(const GameLib& app, int request);
 /// Whether the queued requests will reduce a battler's HP to 0.
-bool is_as_good_as_fallen(const GameLib& app, int idx);
+bool will_be_defeated(const GameLib& app, int idx);
 
 bool IsHpDamageType(int kind);
 bool is_gauge_kind(int kind);

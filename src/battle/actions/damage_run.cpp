@@ -25,160 +25,169 @@ namespace {
 using namespace request_column;
 
 /// A damage request whose delay is over.
-struct Due {
+struct DueRequest {
     int target, actor, kind;
     std::int64_t amount;  ///< absolute value
 
-    bool is(std::initializer_list<int> kinds) const { return std::ranges::count(kinds, kind) > 0; }
-    bool moves_energy() const {
-        return is({damage_kind::ep, damage_kind::skill_ep, damage_kind::silent_ep});
+    bool is_any_of(std::initializer_list<int> kinds) const {
+        return std::ranges::count(kinds, kind) > 0;
+    }
+    bool changes_ep() const {
+        return is_any_of({damage_kind::ep, damage_kind::skill_ep, damage_kind::silent_ep});
     }
 };
 
-void BtlMaxDamageSaveChk(GameLib& app, const Due& due) {
-    const bool taken = IsBtlChr(app, due.target);
-    const WidePlace record = taken ? place::most_damage_taken : place::most_damage_dealt;
-    if (due.amount <= get(app, record)) return;
-    set(app, record, due.amount);
-    did(app, taken ? Deed::took_most : Deed::dealt_most);
+void BtlMaxDamageSaveChk(GameLib& app, const DueRequest& request) {
+    const bool is_taken = IsBtlChr(app, request.target);
+    const WideSavedValue record = is_taken ? saved::max_damage_taken : saved::max_damage_dealt;
+    if (request.amount <= get(app, record)) return;
+    set(app, record, request.amount);
+    count_action(app,
+                 is_taken ? CountedAction::took_record_damage : CountedAction::dealt_record_damage);
 }
 
-void recoil(GameLib& app, const Due& due) {
-    if (app.btl_chr_stat[due.target] & ailment::rock) return;
-    if (IsBtlEnemy(app, due.target)) {
-        if (app.btl_chr_agl[due.target] == 0) return;  // a chest, which doesn't recoil
-        return app.sys->stage.animate_enemy(app, due.target - app.btl_ply_max,
+void play_recoil(GameLib& app, const DueRequest& request) {
+    if (app.btl_chr_stat[request.target] & ailment::petrified) return;
+    if (IsBtlEnemy(app, request.target)) {
+        if (app.btl_chr_agl[request.target] == 0) return;  // a chest, which doesn't recoil
+        return app.sys->stage.animate_enemy(app, request.target - app.btl_ply_max,
                                             enemy_motion::damage);
     }
-    if (due.is({damage_kind::unflinching, damage_kind::returned, damage_kind::silent_hp,
-                damage_kind::silent_ep, damage_kind::unguarded_gauge}))
+    if (request.is_any_of({damage_kind::unflinching, damage_kind::redirected,
+                           damage_kind::silent_hp, damage_kind::silent_ep,
+                           damage_kind::unguarded_gauge}))
         return;
     if (IsSkillFlgSame(app.selectSkillIdx, SkillCode::needs_gauge)) return;
-    app.sys->stage.animate_party(app, due.target, party_motion::damage);
+    app.sys->stage.animate_party(app, request.target, party_motion::damage);
 }
 
 /// Whether the target keeps at least 1 HP regardless of the damage.
-bool endures(const GameLib& app, const Due& due) {
-    if (due.is({damage_kind::gentle, damage_kind::spares, damage_kind::spares_critical}))
+bool keeps_one_hp(const GameLib& app, const DueRequest& request) {
+    if (request.is_any_of({damage_kind::non_lethal, damage_kind::non_lethal_hit,
+                           damage_kind::non_lethal_critical}))
         return true;
-    if (BtlNonDeathChk(app, due.target)) return true;
-    if (app.kuisibariWriteFlg && (app.btl_chr_flg[due.target] & mark::covers_all)) return true;
-    return app.BtlNotDeathFlg[due.target] &&
-           soubi_kouka_chk(app, due.target, WornEffect::endures_once);
+    if (BtlNonDeathChk(app, request.target)) return true;
+    if (app.kuisibariWriteFlg && (app.btl_chr_flg[request.target] & battler_flag::covers_all))
+        return true;
+    return app.BtlNotDeathFlg[request.target] &&
+           soubi_kouka_chk(app, request.target, GearEffect::endures_once);
 }
 
-void lose_points(GameLib& app, const Due& due) {
-    int& shown = app.btl_chr_hp_write[due.target];
-    if (shown <= 0) return;
-    shown = static_cast<int>(std::max<std::int64_t>(0, shown - due.amount));
-    if (shown > 0 || !endures(app, due)) return;
-    shown = 1;
+void reduce_displayed_hp(GameLib& app, const DueRequest& request) {
+    int& displayed_hp = app.btl_chr_hp_write[request.target];
+    if (displayed_hp <= 0) return;
+    displayed_hp = static_cast<int>(std::max<std::int64_t>(0, displayed_hp - request.amount));
+    if (displayed_hp > 0 || !keeps_one_hp(app, request)) return;
+    displayed_hp = 1;
     app.kuisibariWriteFlg = false;
 }
 
 /// Plays the death animation if the hit has reduced the target's HP to 0.
-void fall(GameLib& app, const Due& due) {
-    if (app.btl_chr_hp_write[due.target] > 0) return;
-    if (!IsBtlEnemy(app, due.target)) {
-        return app.sys->stage.animate_party(app, due.target, party_motion::death);
+void play_death_animation(GameLib& app, const DueRequest& request) {
+    if (app.btl_chr_hp_write[request.target] > 0) return;
+    if (!IsBtlEnemy(app, request.target)) {
+        return app.sys->stage.animate_party(app, request.target, party_motion::death);
     }
-    if (app.btl_chr_agl[due.target] == 0) return;  // a chest, which has no death animation
-    app.sys->stage.animate_enemy(app, due.target - app.btl_ply_max, enemy_motion::death);
+    if (app.btl_chr_agl[request.target] == 0) return;  // a chest, which has no death animation
+    app.sys->stage.animate_enemy(app, request.target - app.btl_ply_max, enemy_motion::death);
 }
 
 /// Adds a hit to the hit chain. If an enemy dealt the hit, the target's equipment may make the
 /// target's next turn come sooner.
-void BtlDamageHitCountUp(GameLib& app, const Due& due) {
-    if (GDAT::nonHitCountUpDamFlg.contains(due.kind) || due.actor < 0) return;
-    BtlComboNumForDrawCtrlAdd(app, GetBtlComboAddNum(app, due.actor, app.selectSkillIdx), false);
-    if (!IsBtlEnemy(app, due.actor)) {
+void BtlDamageHitCountUp(GameLib& app, const DueRequest& request) {
+    if (GDAT::nonHitCountUpDamFlg.contains(request.kind) || request.actor < 0) return;
+    BtlComboNumForDrawCtrlAdd(app, GetBtlComboAddNum(app, request.actor, app.selectSkillIdx),
+                              false);
+    if (!IsBtlEnemy(app, request.actor)) {
         app.skl_combo_draw_num_max =
             std::max(app.skl_combo_draw_num_max, app.skl_combo_draw_num_sub);
-        return Update_Counter(app, place::best_combo, app.skl_combo_draw_num_sub);
+        return Update_Counter(app, saved::best_combo, app.skl_combo_draw_num_sub);
     }
-    int& counter = app.btl_act_que_time_cnt[due.target];
+    int& counter = app.btl_act_que_time_cnt[request.target];
     if (counter > 0) {
-        counter -=
-            soubi_kouka_chk(app, due.target, WornEffect::spurred_by_hits) * turn_length(app) / 100;
+        counter -= soubi_kouka_chk(app, request.target, GearEffect::spurred_by_hits) *
+                   average_turn_length(app) / 100;
     }
 }
 
-void take_loss(GameLib& app, const Due& due) {
-    recoil(app, due);
-    if (due.kind != damage_kind::silent_hp) {
-        app.dam_bar_write_flg[due.target] = true;
-        BtlMaxDamageSaveChk(app, due);
+void start_loss(GameLib& app, const DueRequest& request) {
+    play_recoil(app, request);
+    if (request.kind != damage_kind::silent_hp) {
+        app.dam_bar_write_flg[request.target] = true;
+        BtlMaxDamageSaveChk(app, request);
     }
-    if (is_gauge_kind(due.kind) || due.kind == damage_kind::ep_gain) return;
-    if (due.moves_energy()) {
-        int& shown = app.btl_chr_sp_write[due.target];
-        shown = static_cast<int>(std::max<std::int64_t>(0, shown - due.amount));
+    if (is_gauge_kind(request.kind) || request.kind == damage_kind::ep_gain) return;
+    if (request.changes_ep()) {
+        int& displayed_ep = app.btl_chr_sp_write[request.target];
+        displayed_ep = static_cast<int>(std::max<std::int64_t>(0, displayed_ep - request.amount));
     } else {
-        lose_points(app, due);
-        fall(app, due);
+        reduce_displayed_hp(app, request);
+        play_death_animation(app, request);
     }
-    BtlDamageHitCountUp(app, due);
-    if (!due.moves_energy() && !due.is({damage_kind::gentle, damage_kind::returned})) {
-        app.sys->stage.add_damage(app, due.amount);
+    BtlDamageHitCountUp(app, request);
+    if (!request.changes_ep() &&
+        !request.is_any_of({damage_kind::non_lethal, damage_kind::redirected})) {
+        app.sys->stage.add_total_damage(app, request.amount);
     }
 }
 
-void take_gain(GameLib& app, const Due& due) {
-    const auto raise = [&](int& shown, int most) {
-        shown = static_cast<int>(std::min<std::int64_t>(most, shown + due.amount));
+void start_gain(GameLib& app, const DueRequest& request) {
+    const auto increase = [&](int& displayed, int limit) {
+        displayed = static_cast<int>(std::min<std::int64_t>(limit, displayed + request.amount));
     };
-    if (due.is({damage_kind::ep, damage_kind::ep_gain, damage_kind::silent_ep})) {
-        return raise(app.btl_chr_sp_write[due.target], app.btl_chr_sp_max[due.target]);
+    if (request.is_any_of({damage_kind::ep, damage_kind::ep_gain, damage_kind::silent_ep})) {
+        return increase(app.btl_chr_sp_write[request.target], app.btl_chr_sp_max[request.target]);
     }
-    if (app.btl_chr_hp_write[due.target] <= 0) return;
-    app.dam_bar_write_flg[due.target] = true;
-    if (!is_gauge_kind(due.kind)) {
-        raise(app.btl_chr_hp_write[due.target], app.btl_chr_hp_max[due.target]);
+    if (app.btl_chr_hp_write[request.target] <= 0) return;
+    app.dam_bar_write_flg[request.target] = true;
+    if (!is_gauge_kind(request.kind)) {
+        increase(app.btl_chr_hp_write[request.target], app.btl_chr_hp_max[request.target]);
     }
 }
 
-void begin_due(GameLib& app, const Due& due, std::int64_t amount) {
-    if (amount < 0) return take_loss(app, due);
-    if (amount > 0) return take_gain(app, due);
-    app.sys->stage.show_mark(app, due.target, due.kind);
+void start_request(GameLib& app, const DueRequest& request, std::int64_t amount) {
+    if (amount < 0) return start_loss(app, request);
+    if (amount > 0) return start_gain(app, request);
+    app.sys->stage.show_hit_symbol(app, request.target, request.kind);
 }
 
-void end_display(GameLib& app, std::size_t entry) {
+void reset_display(GameLib& app, std::size_t entry) {
     auto& row = app.req_dam_tbl[entry];
-    row[frames] = -1;
-    row[shown] = row[wait] = 0;
+    row[remaining_frames] = -1;
+    row[elapsed_frames] = row[wait] = 0;
 }
 
-void run(GameLib& app, std::size_t entry) {
+void update_request(GameLib& app, std::size_t entry) {
     auto& row = app.req_dam_tbl[entry];
-    if (row[target] == -1 || row[frames] < 0) return;
-    if (app.btl_chr_hp[row[target]] < 1) return end_display(app, entry);
+    if (row[target] == -1 || row[remaining_frames] < 0) return;
+    if (app.btl_chr_hp[row[target]] < 1) return reset_display(app, entry);
     app.draw_dam_num_chk = true;
-    const int step = speed_step(app);
+    const int step = battle_speed(app);
     if (row[wait] >= 1) {
         app.draw_dam_draw_taiki_chk = true;
         row[wait] = static_cast<std::int16_t>(row[wait] - step);
         return;
     }
     const std::int64_t amount = app.req_dam_tbl_num[entry];
-    if (row[shown] == 0)
-        begin_due(app, {row[target], row[actor], row[kind], std::abs(amount)}, amount);
-    row[shown] = static_cast<std::int16_t>(row[shown] + step);
-    row[frames] =
-        static_cast<std::int16_t>(row[frames] - (IsBtlEffectDrawOk(app) ? step : 2 * step));
-    if (row[frames] < 0) end_display(app, entry);
+    if (row[elapsed_frames] == 0)
+        start_request(app, {row[target], row[actor], row[kind], std::abs(amount)}, amount);
+    row[elapsed_frames] = static_cast<std::int16_t>(row[elapsed_frames] + step);
+    row[remaining_frames] = static_cast<std::int16_t>(row[remaining_frames] -
+                                                      (IsBtlEffectDrawOk(app) ? step : 2 * step));
+    if (row[remaining_frames] < 0) reset_display(app, entry);
 }
 
 }  // namespace
 
-void run_damage_requests(GameLib& app) {
+void update_damage_requests(GameLib& app) {
     app.draw_dam_num_chk = app.draw_dam_draw_taiki_chk = false;
     if (app.sensei_msg_wait > 0) {
         --app.sensei_msg_wait;
     } else {
-        for (int i = 0; i < app.dam_req_idx_max; ++i) run(app, static_cast<std::size_t>(i));
+        for (int i = 0; i < app.dam_req_idx_max; ++i)
+            update_request(app, static_cast<std::size_t>(i));
     }
-    app.sys->stage.count_damage(app);
+    app.sys->stage.update_damage_numbers(app);
 }
 
 }  // namespace seirinki

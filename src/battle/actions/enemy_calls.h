@@ -10,7 +10,7 @@ void BtlNakamaYobuCtrl(GameLib& app);
 int free_enemy_slot(const GameLib& app);
 /// Clears the data of the slot's previous enemy: its stolen items, its script events and its
 /// planned action.
-void forget_predecessor(GameLib& app, int idx);
+void reset_enemy_slot(GameLib& app, int idx);
 /// Merges the user of the chosen skill and another enemy of the same kind into one large enemy, if
 /// the skill does so.
 void BtlUnionSklCtrl(GameLib& app);

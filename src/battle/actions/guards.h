@@ -6,13 +6,13 @@ namespace seirinki {
 
 /// A loss of HP, EP or break gauge before it is queued. Guards can change its amount and its
 /// target.
-struct Blow {
+struct IncomingDamage {
     int target, source;
     DamageRequest request;
 };
 
 /// Applies everything that protects the target from a loss: allies that take the hit, blocks,
 /// reflections, absorption and conversion. Reflections and thorns queue damage for the attacker.
-void pass_guards(GameLib& app, Blow& blow);
+void apply_guards(GameLib& app, IncomingDamage& damage);
 
 }  // namespace seirinki

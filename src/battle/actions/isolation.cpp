@@ -19,10 +19,10 @@ namespace {
 
 constexpr int kFadeFrames = 30;
 
-void come_back(GameLib& app, int idx) {
+void return_from_isolation(GameLib& app, int idx) {
     app.btl_chr_hp[idx] = app.btl_chr_hp_write[idx] = app.btl_chr_hp_keep[idx];
     NowBtlJinkeiTypeSet(app);  // restore the formation bonuses, which the isolation had ended
-    app.sys->stage.fade(app, idx, 100, kFadeFrames);
+    app.sys->stage.fade_opacity(app, idx, 100, kFadeFrames);
 }
 
 }  // namespace
@@ -32,42 +32,43 @@ void BtlChrKakuriSet(GameLib& app, int idx) {
     app.btl_chr_hp_keep[idx] = app.btl_chr_hp[idx];
     app.btl_chr_hp[idx] = app.btl_chr_hp_write[idx] = 0;
     BtlChangeParameterClear(app, idx, true);
-    app.btl_chr_flg3[idx] |= mark3::isolated;
+    app.btl_chr_flg3[idx] |= battler_flag3::isolated;
     BtlStatusCounterSet(app, idx, counter::isolated, kTurns, kTurns);
-    app.sys->stage.fade(app, idx, 0, kFadeFrames);
+    app.sys->stage.fade_opacity(app, idx, 0, kFadeFrames);
 }
 
 bool BtlChrKakuriChk(GameLib& app, int idx) {
-    constexpr int kHold = 24;
-    if (!(app.btl_chr_flg3[idx] & mark3::isolated)) return false;
-    if (BtlStatusCounterCtrl(app, idx, {counter::isolated, Word::marks3, mark3::isolated})) {
+    constexpr int kMessageFrames = 24;
+    if (!(app.btl_chr_flg3[idx] & battler_flag3::isolated)) return false;
+    if (BtlStatusCounterCtrl(app, idx,
+                             {counter::isolated, FlagWord::flags3, battler_flag3::isolated})) {
         app.btl_kakuri_end_flg = true;
         app.btl_kakuri_end_time = kFadeFrames;
-        come_back(app, idx);
+        return_from_isolation(app, idx);
         return false;
     }
-    BtlMessageReq(app, say::is_isolated(BtlChrNameGet(app, idx, true)), {}, 60);
-    app.btlCountTime = kHold;
-    app.moji_time = kHold;
-    app.btl_pha = battle_phase::turn_over;
+    BtlMessageReq(app, message::is_isolated(BtlChrNameGet(app, idx, true)), {}, 60);
+    app.btlCountTime = kMessageFrames;
+    app.moji_time = kMessageFrames;
+    app.btl_pha = battle_phase::after_action;
     app.btlPhaEndChk = 0;
     return true;
 }
 
 void BtlChrKakuriEndCtrl(GameLib& app) { app.btl_kakuri_end_flg = --app.btl_kakuri_end_time > 0; }
 
-void bring_back_isolated(GameLib& app) {
+void bring_back_isolated_members(GameLib& app) {
     for (int idx = 0; idx < app.btl_ply_max; ++idx) {
-        if (!(app.btl_chr_flg3[idx] & mark3::isolated)) continue;
-        app.btl_chr_flg3[idx] &= ~mark3::isolated;
-        come_back(app, idx);
+        if (!(app.btl_chr_flg3[idx] & battler_flag3::isolated)) continue;
+        app.btl_chr_flg3[idx] &= ~battler_flag3::isolated;
+        return_from_isolation(app, idx);
     }
 }
 
 bool IsBtlStatBousouChk(GameLib& app, int idx) {
-    const int stat = app.btl_chr_stat[idx];
-    if (stat & ailment::severe_rampage) return true;
-    return (stat & ailment::rampage) && srnd(app) % 100 < 50;
+    const int status = app.btl_chr_stat[idx];
+    if (status & ailment::severe_rampage) return true;
+    return (status & ailment::rampage) && srnd(app) % 100 < 50;
 }
 
 void BtlChrFlgSet(GameLib& app, int idx, int bits) {
@@ -84,12 +85,13 @@ void BtlChrFlgSet3(GameLib& app, int idx, int bits) {
 }
 
 void BtlReflectAndMukouFlgReset(GameLib& app, int idx) {
-    app.btl_chr_flg[idx] &=
-        ~(mark::reflects_energy | mark::blocks_energy | mark::blocks_damage | mark::reflects_blow);
-    app.btl_chr_flg2[idx] &= ~(mark2::mirror | mark2::blow_mirror);
-    app.btl_chr_flg3[idx] &=
-        ~(mark3::skill_guard | mark3::absorbs_fire | mark3::absorbs_water | mark3::absorbs_wind |
-          mark3::no_blows | mark3::no_energy_once | mark3::blow_guard_once | mark3::no_hits);
+    app.btl_chr_flg[idx] &= ~(battler_flag::reflects_energy | battler_flag::blocks_energy |
+                              battler_flag::blocks_damage | battler_flag::reflects_physical_hit);
+    app.btl_chr_flg2[idx] &= ~(battler_flag2::energy_mirror | battler_flag2::physical_mirror);
+    app.btl_chr_flg3[idx] &= ~(battler_flag3::skill_guard | battler_flag3::absorbs_fire |
+                               battler_flag3::absorbs_water | battler_flag3::absorbs_wind |
+                               battler_flag3::physical_immune | battler_flag3::energy_immune_once |
+                               battler_flag3::physical_guard_once | battler_flag3::hit_immune);
 }
 
 void BtlCritiaclVibrationReq(GameLib& app, int wait) {
@@ -97,9 +99,9 @@ void BtlCritiaclVibrationReq(GameLib& app, int wait) {
 }
 
 void BtlCritiaclVibrationCtrl(GameLib& app) {
-    constexpr int kLength = 3;
+    constexpr int kVibrationFrames = 3;
     if (app.btlCritiaclVibrationWait == 0) return;
-    if (--app.btlCritiaclVibrationWait == 0) vib_time_set(app, kLength);
+    if (--app.btlCritiaclVibrationWait == 0) vib_time_set(app, kVibrationFrames);
 }
 
 }  // namespace seirinki

@@ -11,7 +11,7 @@ bool BtlChrKakuriChk(GameLib& app, int idx);
 /// Counts down the fade-in of a battler that has returned from isolation. Call once per frame.
 void BtlChrKakuriEndCtrl(GameLib& app);
 /// Brings back all isolated party members after the battle.
-void bring_back_isolated(GameLib& app);
+void bring_back_isolated_members(GameLib& app);
 
 /// Whether a battler rampages this turn. Always true for a severe rampage; a normal one has a
 /// chance of 50 %.

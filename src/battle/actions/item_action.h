@@ -6,19 +6,19 @@ namespace seirinki {
 struct BattleItem;
 struct GameLib;
 
-/// What an item or a skill does to `btl_chr_stat`: `ends` has the bits that it clears, `raises` the
-/// bits that it sets by raising stats. Both are 0 if it also does something else.
-struct StateHelp {
-    int ends = 0, raises = 0;
+/// What an item or a skill does to `btl_chr_stat`: `cured` has the bits that it clears, `raised`
+/// the bits that it sets by raising stats. Both are 0 if it also does something else.
+struct StatusBenefit {
+    int cured = 0, raised = 0;
 };
-StateHelp help_by_item(const BattleItem& item);
+StatusBenefit item_benefit(const BattleItem& item);
 
 /// Whether an item can be used now. If not, `skl_use_err_code` has the reason.
 bool IsBtlItemUseOK(GameLib& app, int item);
 
 /// Starts using the item at `list_index` of the displayed list (`have_item_list`) on an area. The
 /// item is removed from the bag immediately.
-void BtlItemUseDataSet(GameLib& app, int list_index, AreaNo area);
+void BtlItemUseDataSet(GameLib& app, int list_index, BattleArea area);
 /// Waits for the effect to end, then applies the item to all its targets. Call once per frame.
 void BtlActionItem(GameLib& app);
 

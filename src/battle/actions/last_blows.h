@@ -5,6 +5,6 @@ struct GameLib;
 
 /// Performs the last blows of battlers that have just died and were prepared for it: a party member
 /// counterattacks, an enemy explodes and hurts the whole party. Returns whether there were any.
-bool deal_last_blows(GameLib& app);
+bool trigger_death_effects(GameLib& app);
 
 }  // namespace seirinki

@@ -13,28 +13,29 @@ namespace seirinki {
 namespace {
 
 template <class Fits>
-int draw_learned(GameLib& app, CharacterNo character, int first, int count, Fits fits) {
+int random_learned_skill(GameLib& app, CharacterId character, int first, int count, Fits fits) {
     std::array<int, kPartySkills> found{};
-    int number = 0;
+    int found_count = 0;
     for (int skill = first; skill < first + count && skill < kPartySkills; ++skill) {
-        if (IsSkillMaster(app, character, skill) && fits(skill)) found[number++] = skill;
+        if (IsSkillMaster(app, character, skill) && fits(skill)) found[found_count++] = skill;
     }
-    return number ? found[srnd(app) % number] : -1;
+    return found_count ? found[srnd(app) % found_count] : -1;
 }
 
 }  // namespace
 
-int random_learned_attack(GameLib& app, CharacterNo character, int block) {
-    constexpr int kBlock = 17;
-    return draw_learned(app, character, block * kBlock, kBlock,
-                        [](int skill) { return skill_row(skill).type <= skill_type::combined; });
+int random_learned_attack(GameLib& app, CharacterId character, int element) {
+    constexpr int kSkillsPerElement = 17;
+    return random_learned_skill(
+        app, character, element * kSkillsPerElement, kSkillsPerElement,
+        [](int skill) { return skill_row(skill).type <= skill_type::combined; });
 }
 
-int GetRandomButuriSkillHatudouID(GameLib& app, CharacterNo character, int first, int count) {
-    return draw_learned(app, character, first, count, [](int) { return true; });
+int GetRandomButuriSkillHatudouID(GameLib& app, CharacterId character, int first, int count) {
+    return random_learned_skill(app, character, first, count, [](int) { return true; });
 }
 
-int GetBtlActChrZoku(GameLib& app, CharacterNo character) {
+int GetBtlActChrZoku(GameLib& app, CharacterId character) {
     constexpr int kHero = 0;
     if (character < 0) return -1;
     const bool second = character == kHero && srnd(app) % 100 >= 50;

@@ -6,7 +6,7 @@ namespace seirinki {
 struct GameLib;
 
 /// Groups of battlers that can be counted.
-enum class Living : int {
+enum class BattlerGroup : int {
     party = 0,     ///< including companions
     members = 1,   ///< without companions
     summoned = 3,  ///< only the companions of the party
@@ -14,7 +14,7 @@ enum class Living : int {
     own_enemies = 5  ///< without companions that enemies have called
 };
 /// Returns the number of living battlers in a group. Isolated battlers count as living.
-int BtlLivingCountGet(const GameLib& app, Living who);
+int BtlLivingCountGet(const GameLib& app, BattlerGroup group);
 /// `BtlPlyHitogataCountGet` returns the number of living companions in the party.
 /// `BtlChrDeadCountGet` returns the number of dead party members.
 int BtlPlyHitogataCountGet(const GameLib& app);

@@ -27,7 +27,7 @@ namespace {
 
 /// One hit of the skill: its index, the total number of hits, and its delay.
 struct OneHit {
-    int number, all;
+    int index, hit_count;
     int wait;  ///< frames until it is shown
 };
 
@@ -44,98 +44,98 @@ void prepare_targets(GameLib& app) {
         app.btlCriticalFlgKeep[idx] = app.atk_critical_flg;
     }
     app.attack_hit_flg = true;
-    app.other_flg &= ~action_mark::all_critical;
+    app.other_flg &= ~action_flag::all_critical;
 }
 
 /// Rolls whether a hit misses because the attacker suffers from darkness.
 bool hit_misses_in_darkness(GameLib& app, int idx) {
-    const int stat = app.btl_chr_stat[acting_battler(app)];
-    const bool severe = stat & ailment::severe_darkness;
-    if (!severe && !(stat & ailment::darkness)) return false;
+    const int status = app.btl_chr_stat[acting_battler(app)];
+    const bool severe = status & ailment::severe_darkness;
+    if (!severe && !(status & ailment::darkness)) return false;
     if (srnd(app) % 100 >= (severe ? 75 : 50)) return false;
     ++app.BtlKurayamiMissCnt[idx];
     return true;
 }
 
-std::int64_t damage_of(GameLib& app, int idx, const OneHit& hit) {
+std::int64_t multi_hit_damage(GameLib& app, int idx, const OneHit& hit) {
     const int actor = acting_battler(app);
     const SkillRow skill = skill_row(app.selectSkillIdx);
     std::int64_t damage = 0;
     if (!IsBtlKoukaMukou(app, idx)) {
         damage = BtlSkillDamageGet(app, idx);
-        const int rate = soubi_kouka_chk(app, actor, WornEffect::healing_becomes_damage);
+        const int rate = soubi_kouka_chk(app, actor, GearEffect::healing_becomes_damage);
         if (rate && app.BtlSoubiOverHealDamUpValue[actor] > 0) {
-            damage += std::int64_t{app.BtlSoubiOverHealDamUpValue[actor]} * rate / hit.all;
+            damage += std::int64_t{app.BtlSoubiOverHealDamUpValue[actor]} * rate / hit.hit_count;
             app.BtlSoubiOverHealDamUpUse = true;
         }
     }
     if (skill.effect1 == SkillCode::often_misses) {
         if (srnd(app) % 100 < skill.param2) damage = 0;
-    } else if (skill.effect2 == SkillCode::first_hits_do_1 && hit.number < skill.param2) {
+    } else if (skill.effect2 == SkillCode::first_hits_do_1 && hit.index < skill.param2) {
         damage = 1;
     }
     return hit_misses_in_darkness(app, idx) ? 0 : damage;
 }
 
-void file_mark(GameLib& app, int idx, int kind, int wait) {
-    BtlDamageReqCtrl(app, idx, {.kind = kind, .time = kMarkFrames, .wait = wait});
+void queue_marker(GameLib& app, int idx, int kind, int wait) {
+    BtlDamageReqCtrl(app, idx, {.kind = kind, .frames = kMarkerFrames, .wait = wait});
 }
 
 /// Shows the markers for a weakness and a critical hit. Returns the number of frames by which they
 /// delay the damage number.
-int show_marks(GameLib& app, int idx, const OneHit& hit) {
+int queue_hit_markers(GameLib& app, int idx, const OneHit& hit) {
     using namespace damage_kind;
-    int later = 0, critical_kind = critical_mark;
+    int extra_wait = 0, critical_kind = critical_marker;
     if (app.isWeakAttack[idx] && !std::exchange(app.btlJakutenDrawReqFlg[idx], true)) {
-        file_mark(app, idx, weakness_mark, hit.wait);
-        critical_kind = follow_up_critical_mark;
-        later += kAfterMark;
+        queue_marker(app, idx, weakness_marker, hit.wait);
+        critical_kind = follow_up_critical_marker;
+        extra_wait += kFramesAfterMarker;
     }
-    if (!app.btlCriticalFlgKeep[idx]) return later;
+    if (!app.btlCriticalFlgKeep[idx]) return extra_wait;
     if (std::exchange(app.btlCriticalDrawReqFlg[idx], false)) {
         BtlCritiaclVibrationReq(app, hit.wait);
-        file_mark(app, idx, critical_kind, hit.wait);
+        queue_marker(app, idx, critical_kind, hit.wait);
     }
-    return later + kAfterMark;
+    return extra_wait + kFramesAfterMarker;
 }
 
 /// Adds the damage of a draining skill to the total that `BtlActionDrain` converts later. Some of
 /// these skills also raise the user's ATK if its EP were full at the start.
-void keep_drained(GameLib& app, int idx, std::int64_t damage, OneHit& hit) {
-    constexpr int kStrengthens = 98, kLater = 14;
+void record_drained_damage(GameLib& app, int idx, std::int64_t damage, OneHit& hit) {
+    constexpr int kRaisesAtk = 98, kDelayFrames = 14;
     const SkillRow skill = skill_row(app.selectSkillIdx);
     const int actor = acting_battler(app);
     if (!IsSkillFlgSame(app.selectSkillIdx, SkillCode::drains)) return;
     app.btl_chr_drain_damage[idx] += damage;
-    if (app.btl_keep_sp != app.btl_chr_sp_max[actor] || skill.param3 != kStrengthens) return;
-    BtlStatusChangeCtrl(app, actor, {.value = changing::atk, .amount = 25, .wait = hit.wait});
+    if (app.btl_keep_sp != app.btl_chr_sp_max[actor] || skill.param3 != kRaisesAtk) return;
+    BtlStatusChangeCtrl(app, actor, {.stat = stat::atk, .amount = 25, .wait = hit.wait});
     app.attack_hit_flg = true;
-    hit.wait += kLater;
+    hit.wait += kDelayFrames;
 }
 
-void strike_once(GameLib& app, int idx, OneHit& hit) {
+void deal_one_hit(GameLib& app, int idx, OneHit& hit) {
     app.atk_critical_flg = app.btlCriticalFlgKeep[idx];
-    const std::int64_t damage = damage_of(app, idx, hit);
+    const std::int64_t damage = multi_hit_damage(app, idx, hit);
     const bool staggered = !IsBtlRandomSkill(app.selectSkillIdx) && IsBtlEffectDrawOk(app);
-    int later = staggered ? app.btl_req_wait_time[idx] : 0;
-    if (damage > 0) later += show_marks(app, idx, hit);
+    int extra_wait = staggered ? app.btl_req_wait_time[idx] : 0;
+    if (damage > 0) extra_wait += queue_hit_markers(app, idx, hit);
     const bool critical = damage > 0 && app.btlCriticalFlgKeep[idx];
-    const auto filed =
+    const auto queued =
         BtlDamageReqCtrl_O(app, idx,
                            {.amount = -damage,
                             .kind = critical ? damage_kind::critical : damage_kind::hp,
-                            .wait = hit.wait + later});
-    app.btl_damage_point = filed;
+                            .wait = hit.wait + extra_wait});
+    app.btl_damage_point = queued;
     if (IsBtlEffectDrawOk(app)) {
-        const bool last = hit.number == hit.all - 1;
-        show_hit(app, app.selectSkillIdx, idx, hit.wait + later, last);
+        const bool last = hit.index == hit.hit_count - 1;
+        start_hit_effects(app, app.selectSkillIdx, idx, hit.wait + extra_wait, last);
     }
-    if (filed) BtlComboNumAdd(app, acting_battler(app));
-    keep_drained(app, idx, std::abs(filed), hit);
-    app.lastDamageWait = later + hit.wait + kDamageFrames;
+    if (queued) BtlComboNumAdd(app, acting_battler(app));
+    record_drained_damage(app, idx, std::abs(queued), hit);
+    app.lastDamageWait = extra_wait + hit.wait + kDamageFrames;
 }
 
-void strike_all(GameLib& app, int flight) {
+void deal_all_hits(GameLib& app, int flight_frames) {
     const int skill = app.selectSkillIdx, actor = acting_battler(app);
     const int targets = app.tag_set_idx_max;
     const auto begin = app.btl_tag_set_tbl.begin();
@@ -147,16 +147,17 @@ void strike_all(GameLib& app, int flight) {
     if (targets < 1) return;
     if (skill_row(skill).effect1 == SkillCode::last_hit_counts) app.SkillHitNum = count;
 
-    for (int number = 0; number < count; ++number) {
-        OneHit hit{number, count,
-                   IsBtlEffectDrawOk(app) ? flight + work_damage_wait(app, skill, number) : 0};
+    for (int index = 0; index < count; ++index) {
+        OneHit hit{
+            index, count,
+            IsBtlEffectDrawOk(app) ? flight_frames + frames_to_damage(app, skill, index) : 0};
         const bool random = IsBtlRandomSkill(skill);
         const int first = random ? srnd(app) % targets : 0, end = random ? first + 1 : targets;
         for (int i = first; i < end; ++i) {
             const int idx = BtlTargetSet(app, app.btl_random_tag_tbl[i]);
             if (idx == -1) continue;
             app.attack_hit_flg = true;
-            if (IsDamageTypeSkill(skill)) strike_once(app, idx, hit);
+            if (IsDamageTypeSkill(skill)) deal_one_hit(app, idx, hit);
             ++app.BtlMultiAttackTargetCnt[idx];
         }
     }
@@ -165,11 +166,11 @@ void strike_all(GameLib& app, int flight) {
 
 }  // namespace
 
-void BtlMultiAttackSkillCtrl(GameLib& app, int flight) {
+void BtlMultiAttackSkillCtrl(GameLib& app, int flight_frames) {
     if (IsBtlSkillMultiAttackType(app.selectSkillIdx)) {
         BtlEffectWaitClear(app);
         prepare_targets(app);
-        strike_all(app, flight);
+        deal_all_hits(app, flight_frames);
     }
     BtlStatChgEfeReqFlgReset(app);
 }

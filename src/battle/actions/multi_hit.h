@@ -5,7 +5,7 @@ struct GameLib;
 
 /// Deals all hits of a skill that has several. Their numbers and effects are shown over the
 /// following frames. The other effects of the skill are applied later, once per target. If an item
-/// is thrown, it hits after `flight` frames.
-void BtlMultiAttackSkillCtrl(GameLib& app, int flight = 0);
+/// is thrown, it hits after `flight_frames` frames.
+void BtlMultiAttackSkillCtrl(GameLib& app, int flight_frames = 0);
 
 }  // namespace seirinki

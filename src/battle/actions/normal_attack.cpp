@@ -35,12 +35,13 @@ namespace seirinki {
 namespace {
 
 constexpr int kFramesWithoutEffects = 6;
-constexpr int kNextHit = 18;      ///< frames between hits, and between healing numbers
-constexpr int kLearnedBlow = 43;  ///< once learned, this skill adds a hit
+constexpr int kNextHitFrames = 18;  ///< frames between hits, and between healing numbers
+constexpr int kExtraHitSkill = 43;  ///< once learned, this skill adds a hit
 
 /// Effect numbers: an attack while effects are turned off, an attack of a companion, and running up
 /// to the target (normally, fast, and while effects are turned off).
-constexpr int kPlainBlow = 88, kCompanionBlow = 250, kRun = 704, kFastRun = 707, kPlainRun = 710;
+constexpr int kPlainAttackEffect = 88, kCompanionAttackEffect = 250, kRunEffect = 704,
+              kFastRunEffect = 707, kPlainRunEffect = 710;
 
 template <class Visit>
 void for_each_target(const GameLib& app, Visit visit) {
@@ -50,7 +51,7 @@ void for_each_target(const GameLib& app, Visit visit) {
 }
 
 /// Returns the battler that the attacker runs up to.
-int main_target_of(const GameLib& app, AreaNo area) {
+int find_main_target(const GameLib& app, BattleArea area) {
     const int aimed = area < kPartyAreas ? BtlAreaChrGet(app, area) : BtlEmyAreaIdxGet(app, area);
     if (is_battler(aimed) && app.btl_chr_hp_write[aimed] > 0) return aimed;
     int nearest = -1;
@@ -60,123 +61,128 @@ int main_target_of(const GameLib& app, AreaNo area) {
     return nearest;
 }
 
-void start_count(GameLib& app, int frames) {
+void start_countdown(GameLib& app, int frames) {
     app.btlCountTime = app.startBtlCountTime = static_cast<std::int16_t>(frames);
     if (!IsBtlEffectDrawOk(app)) app.btlCountTime = kFramesWithoutEffects;
 }
 
-void miss_everybody(GameLib& app) {
+void fail_without_target(GameLib& app) {
     app.attack_hit_flg = false;
-    app.btl_pha = battle_phase::action_over;
+    app.btl_pha = battle_phase::after_effects;
     app.skill_act_flg = app.isSkillActionMiss = true;
-    BtlMessageReq2(app, say::no_target, 110);
+    BtlMessageReq2(app, message::no_target, 110);
 }
 
 /// The effect of a battler's attack, the frame in which it hits, and the effect of running up to
 /// the target.
-struct BlowLook {
-    int effect, lands, run;  ///< `run` is -1 if the attacker doesn't move
+struct AttackLook {
+    int effect, hit_frame, run_effect;  ///< `run_effect` is -1 if the attacker doesn't move
 };
 
-BlowLook look_of_member(const GameLib& app, int attacker) {
+AttackLook party_attack_look(const GameLib& app, int attacker) {
     constexpr int kCompanionFrames = 33;
-    if (is_summoned(app, attacker)) return {kCompanionBlow, kCompanionFrames, kRun};
+    if (is_summoned(app, attacker)) return {kCompanionAttackEffect, kCompanionFrames, kRunEffect};
     const int character = GetCharaID(app, attacker);
-    return {GDAT::nor_atk_efe_no_tbl[character], attack_frames(app, attacker),
+    return {GDAT::nor_atk_efe_no_tbl[character], frames_until_hit(app, attacker),
             GDAT::mov_efe_no[character]};
 }
 
-BlowLook look_of_enemy(GameLib& app, int attacker) {
+AttackLook enemy_attack_look(GameLib& app, int attacker) {
     const EnemyAttackLook look = GDAT::btl_emy_atk_efe_dat[app.btl_chr_img_no[attacker]];
     if (IsBtlEffectDrawOk(app)) app.btlCountTime = static_cast<std::int16_t>(look.hit_delay);
     const bool runs = look.flash && app.btl_chr_size[attacker] <= 1;
     if (runs) app.btlNonPositionResetFlg = true;
-    const int run = look.flash == 2 ? kFastRun : kRun;
-    return {seen_blow(app, attacker, look.effect), look.hit_delay, runs ? run : -1};
+    const int run_effect = look.flash == 2 ? kFastRunEffect : kRunEffect;
+    return {normal_attack_effect(app, attacker, look.effect), look.hit_delay,
+            runs ? run_effect : -1};
 }
 
 /// Starts the effects and animations of an attack. Returns the request index of the last effect.
-int show_blow(GameLib& app, int attacker, int target, bool runs) {
-    constexpr int kSooner = -7;
-    const bool drawn = IsBtlEffectDrawOk(app);
+int show_attack(GameLib& app, int attacker, int target, bool is_main_target) {
+    constexpr int kPlainStartFrame = -7;
+    const bool shows_effects = IsBtlEffectDrawOk(app);
     BtlEffectRequestInit(app, attacker);
-    const BlowLook look =
-        IsBtlChr(app, attacker) ? look_of_member(app, attacker) : look_of_enemy(app, attacker);
-    const int begins = std::max(0, look.lands - frames_to_hit(app, look.effect));
-    const int blow = request_effect_on(app, target,
-                                       {.number = drawn ? look.effect : kPlainBlow,
-                                        .wait = drawn ? begins : kSooner,
-                                        .primary = runs,
-                                        .misses = !app.attack_hit_flg});
-    if (!runs || !get(app, place::option_battle_effects)) return blow;
-    app.sys->stage.run_up(app, attacker, target, look.lands, false);
-    if (look.run == -1) return blow;
-    return request_effect_on(app, target, {.number = drawn ? look.run : kPlainRun});
+    const AttackLook look = IsBtlChr(app, attacker) ? party_attack_look(app, attacker)
+                                                    : enemy_attack_look(app, attacker);
+    const int start_frame = std::max(0, look.hit_frame - frames_to_hit(app, look.effect));
+    const int request =
+        request_effect_on(app, target,
+                          {.effect_id = shows_effects ? look.effect : kPlainAttackEffect,
+                           .wait = shows_effects ? start_frame : kPlainStartFrame,
+                           .is_primary = is_main_target,
+                           .is_miss = !app.attack_hit_flg});
+    if (!is_main_target || !get(app, saved::option_battle_effects)) return request;
+    app.sys->stage.run_and_hit(app, attacker, target, look.hit_frame, false);
+    if (look.run_effect == -1) return request;
+    return request_effect_on(app, target,
+                             {.effect_id = shows_effects ? look.run_effect : kPlainRunEffect});
 }
 
 /// Shows another hit of the same attack. The attacker is already in front of the target.
 void show_next_hit(GameLib& app, int attacker, int target, int wait) {
-    if (!IsBtlEffectDrawOk(app) || !get(app, place::option_battle_effects)) return;
-    const int effect = look_of_member(app, attacker).effect;
+    if (!IsBtlEffectDrawOk(app) || !get(app, saved::option_battle_effects)) return;
+    const int effect = party_attack_look(app, attacker).effect;
     request_effect_on(app, target,
-                      {.number = effect,
+                      {.effect_id = effect,
                        .wait = std::max(0, wait - frames_to_hit(app, effect)),
-                       .primary = false,
-                       .aside = true});
-    app.sys->stage.swing(app, attacker, target, wait, false);
+                       .is_primary = false,
+                       .in_background = true});
+    app.sys->stage.hit_again(app, attacker, target, wait, false);
 }
 
 /// Queues the damage of one hit. Returns the damage that the target actually takes.
-std::int64_t file_hit(GameLib& app, int target, std::int64_t damage, int kind, int wait) {
-    const std::int64_t filed =
+std::int64_t queue_hit(GameLib& app, int target, std::int64_t damage, int kind, int wait) {
+    const std::int64_t queued =
         BtlDamageReqCtrl_O(app, target, {.amount = -damage, .kind = kind, .wait = wait});
     app.isBtlDamageReq = true;
-    return -filed;
+    return -queued;
 }
 
 /// Splits the damage of a hit into several small hits. On a metal body, each of them has a chance
 /// of 50 % to deal no damage.
-int file_split(GameLib& app, int attacker, int target, std::int64_t damage, int parts, int kind,
-               int wait) {
-    constexpr int kNextPart = 2;
-    const bool slips = kind != damage_kind::critical && is_metal(app, target) &&
-                       !soubi_kouka_chk(app, target, WornEffect::breaks_metal);
+int queue_split_hits(GameLib& app, int attacker, int target, std::int64_t damage, int parts,
+                     int kind, int wait) {
+    constexpr int kPartIntervalFrames = 2;
+    const bool can_deflect = kind != damage_kind::critical && is_metal(app, target) &&
+                             !soubi_kouka_chk(app, target, GearEffect::breaks_metal);
     app.all_damage_point = 0;
     for (int i = 0; i < parts; ++i) {
         std::int64_t part = damage ? std::max<std::int64_t>(1, damage / parts) : 0;
-        if (slips && srnd(app) % 100 < 50) part = 0;
-        const auto done = file_hit(app, target, part, kind, wait + i * kNextPart);
-        app.all_damage_point += done;
-        if (done) BtlComboNumAdd(app, attacker);
+        if (can_deflect && srnd(app) % 100 < 50) part = 0;
+        const auto dealt = queue_hit(app, target, part, kind, wait + i * kPartIntervalFrames);
+        app.all_damage_point += dealt;
+        if (dealt) BtlComboNumAdd(app, attacker);
     }
-    app.keep_atk_wait = static_cast<std::int8_t>(std::min(127, wait + (parts - 1) * kNextPart));
+    app.keep_atk_wait =
+        static_cast<std::int8_t>(std::min(127, wait + (parts - 1) * kPartIntervalFrames));
     return wait;
 }
 
-void heal_by_blow(GameLib& app, int idx, std::int64_t amount) {
-    constexpr int kAfterBlow = 60;
+void queue_attack_healing(GameLib& app, int idx, std::int64_t amount) {
+    constexpr int kHealDelayFrames = 60;
     BtlDamageReqCtrl(
         app, idx,
-        {.amount = std::max<std::int64_t>(1, amount), .wait = app.healWaitOfs + kAfterBlow});
-    app.healWaitOfs += kNextHit;
+        {.amount = std::max<std::int64_t>(1, amount), .wait = app.healWaitOfs + kHealDelayFrames});
+    app.healWaitOfs += kNextHitFrames;
 }
 
 /// Applies equipment that heals its wearer or the whole party by a part of a hit's damage.
-void heal_from_hit(GameLib& app, int attacker) {
-    if (const int percent = soubi_kouka_chk(app, attacker, WornEffect::blow_heals_wearer)) {
-        heal_by_blow(app, attacker, app.all_damage_point * percent / 100);
+void heal_by_gear(GameLib& app, int attacker) {
+    if (const int percent = soubi_kouka_chk(app, attacker, GearEffect::blow_heals_wearer)) {
+        queue_attack_healing(app, attacker, app.all_damage_point * percent / 100);
     }
-    if (!soubi_kouka_chk(app, attacker, WornEffect::blow_heals_all)) return;
-    const int living = std::max(1, BtlLivingCountGet(app, Living::members));
+    if (!soubi_kouka_chk(app, attacker, GearEffect::blow_heals_all)) return;
+    const int living = std::max(1, BtlLivingCountGet(app, BattlerGroup::members));
     for (int idx = 0; idx < BtlPlayerMaxGet(app); ++idx) {
-        if (app.btl_chr_hp_write[idx] > 0) heal_by_blow(app, idx, app.all_damage_point / living);
+        if (app.btl_chr_hp_write[idx] > 0)
+            queue_attack_healing(app, idx, app.all_damage_point / living);
     }
 }
 
-std::int64_t damage_of_hit(GameLib& app, int attacker, int target) {
+std::int64_t attack_hit_damage(GameLib& app, int attacker, int target) {
     std::int64_t damage = BtlBaceDamageGet(app, attacker, target, false, app.norAtkCount);
     app.btl_damage_point = damage;
-    const int rate = soubi_kouka_chk(app, attacker, WornEffect::healing_becomes_damage);
+    const int rate = soubi_kouka_chk(app, attacker, GearEffect::healing_becomes_damage);
     if (rate && app.BtlSoubiOverHealDamUpValue[attacker] > 0) {
         damage += std::int64_t{app.BtlSoubiOverHealDamUpValue[attacker]} * rate;
         app.BtlSoubiOverHealDamUpUse = true;
@@ -186,92 +192,92 @@ std::int64_t damage_of_hit(GameLib& app, int attacker, int target) {
 }
 
 /// Deals one hit of an attack. Returns the delay of the next hit in frames.
-int strike(GameLib& app, int attacker, int target, int wait, bool again) {
-    constexpr int kVibration = 6, kAfterCritical = 16;
-    std::int64_t damage = damage_of_hit(app, attacker, target);
+int deal_hit(GameLib& app, int attacker, int target, int wait, bool is_repeated) {
+    constexpr int kVibration = 6, kCriticalFrames = 16;
+    std::int64_t damage = attack_hit_damage(app, attacker, target);
     const bool critical =
-        (app.other_flg & action_mark::all_critical) || app.nor_atk_cri_flg[target][app.norAtkCount];
+        (app.other_flg & action_flag::all_critical) || app.nor_atk_cri_flg[target][app.norAtkCount];
     const int kind = critical ? damage_kind::critical : damage_kind::hit;
     if (critical) vib_time_set(app, kVibration);
-    const int next = IsBtlEffectDrawOk(app) ? wait + kNextHit : wait;
+    const int next = IsBtlEffectDrawOk(app) ? wait + kNextHitFrames : wait;
 
     if (damage < 1) {
-        app.btl_damage_point = app.all_damage_point = file_hit(app, target, 0, kind, wait);
+        app.btl_damage_point = app.all_damage_point = queue_hit(app, target, 0, kind, wait);
         return next;
     }
-    if (critical) wait += kAfterCritical;
-    if (again) show_next_hit(app, attacker, target, wait);
-    if (const int parts = soubi_kouka_chk(app, attacker, WornEffect::splits_blows)) {
-        file_split(app, attacker, target, parts >= damage ? 0 : damage, parts, kind, wait);
+    if (critical) wait += kCriticalFrames;
+    if (is_repeated) show_next_hit(app, attacker, target, wait);
+    if (const int parts = soubi_kouka_chk(app, attacker, GearEffect::splits_blows)) {
+        queue_split_hits(app, attacker, target, parts >= damage ? 0 : damage, parts, kind, wait);
     } else {
-        app.btl_damage_point = app.all_damage_point = file_hit(app, target, damage, kind, wait);
+        app.btl_damage_point = app.all_damage_point = queue_hit(app, target, damage, kind, wait);
         if (app.all_damage_point) BtlComboNumAdd(app, attacker);
     }
-    if (IsBtlPlayer(app, attacker)) heal_from_hit(app, attacker);
+    if (IsBtlPlayer(app, attacker)) heal_by_gear(app, attacker);
     return next;
 }
 
-void strike_target(GameLib& app, int attacker, int target) {
-    constexpr int kKeepsCritical = mark2::always_critical | mark2::next_critical;
-    const int hits =
-        with_luck(app, [&](Seed& luck) { return BtlNormalAttackKaisuuGet(app, attacker, luck); });
+void attack_target(GameLib& app, int attacker, int target) {
+    constexpr int kKeepsCritical = battler_flag2::always_critical | battler_flag2::next_critical;
+    const int hits = with_game_seed(
+        app, [&](Seed& seed) { return BtlNormalAttackKaisuuGet(app, attacker, seed); });
     int wait = IsBtlEffectDrawOk(app) ? app.keep_atk_wait : 0;
     for (int i = 0; i < hits; ++i) {
-        wait = strike(app, attacker, target, wait, i > 0);
+        wait = deal_hit(app, attacker, target, wait, i > 0);
         if (!(app.btl_chr_flg2[attacker] & kKeepsCritical)) {
-            app.other_flg &= ~action_mark::all_critical;
+            app.other_flg &= ~action_flag::all_critical;
         }
     }
     BtlNormalAttackKoukaChk(app, attacker, target);
 }
 
 int miss_chance(const GameLib& app, int idx, int target) {
-    constexpr int kEyes = ailment::darkness | ailment::severe_darkness;
+    constexpr int kDarkness = ailment::darkness | ailment::severe_darkness;
     if (JinkeiKoukaChk(app, target, Formation::normal_attack) ||
         JinkeiKoukaChk(app, target, Formation::dog_nose))
         return 0;
-    const int stat = app.btl_chr_stat[idx] & kEyes;
-    const int blind = stat & ailment::severe_darkness ? 77 : stat ? 52 : 2;
-    const int dodges =
-        IsBtlChr(app, target) ? soubi_kouka_chk(app, -1, WornEffect::party_evades_blows) : 0;
-    return blind + soubi_kouka_chk(app, idx, WornEffect::misses_more) +
-           soubi_kouka_chk(app, idx, WornEffect::blow_damage_by_hits_in_row) +
-           soubi_kouka_chk(app, target, WornEffect::evades_blows, 1) + dodges;
+    const int status = app.btl_chr_stat[idx] & kDarkness;
+    const int base_chance = status & ailment::severe_darkness ? 77 : status ? 52 : 2;
+    const int party_bonus =
+        IsBtlChr(app, target) ? soubi_kouka_chk(app, -1, GearEffect::party_evades_blows) : 0;
+    return base_chance + soubi_kouka_chk(app, idx, GearEffect::misses_more) +
+           soubi_kouka_chk(app, idx, GearEffect::blow_damage_by_hits_in_row) +
+           soubi_kouka_chk(app, target, GearEffect::evades_blows, 1) + party_bonus;
 }
 
 /// Applies equipment effects after a missed attack: the target may counterattack, and the attacker
 /// may act again.
-void reward_dodge(GameLib& app, int target) {
-    if (soubi_kouka_chk(app, target, WornEffect::counters_misses)) {
+void apply_dodge_bonuses(GameLib& app, int target) {
+    if (soubi_kouka_chk(app, target, GearEffect::counters_misses)) {
         app.soubi_ncounter_flg = app.soubi_natk_kaihi_hangeki_flg = true;
     }
-    if (soubi_kouka_chk(app, acting_battler(app), WornEffect::acts_again_after_miss))
+    if (soubi_kouka_chk(app, acting_battler(app), GearEffect::acts_again_after_miss))
         app.two_active_flg_renzoku = true;
 }
 
 }  // namespace
 
-int attack_frames(const GameLib& app, int attacker) {
-    constexpr int kAfterBlow = 5, kOthers = 38;
-    if (!IsBtlPlayer(app, attacker)) return kOthers;
-    return GDAT::norAtkWait[GetCharaID(app, attacker)][0] + kAfterBlow;
+int frames_until_hit(const GameLib& app, int attacker) {
+    constexpr int kExtraFrames = 5, kDefaultFrames = 38;
+    if (!IsBtlPlayer(app, attacker)) return kDefaultFrames;
+    return GDAT::norAtkWait[GetCharaID(app, attacker)][0] + kExtraFrames;
 }
 
-void BtlNormalAttackDataSet(GameLib& app, int actor, AreaNo area) {
-    start_count(app, attack_frames(app, actor));
+void BtlNormalAttackDataSet(GameLib& app, int actor, BattleArea area) {
+    start_countdown(app, frames_until_hit(app, actor));
     app.btl_com_dat = command::attack;
     app.btlAction = action::party_attack;
     app.selectSkillIdx = app.selBtl = 0;
     app.btl_pha = battle_phase::action;
-    app.btl_chr_flg[actor] |= mark::attacks;
+    app.btl_chr_flg[actor] |= battler_flag::attacking;
     app.nor_atk_all_flg =
-        srnd(app) % 100 < soubi_kouka_chk(app, actor, WornEffect::blow_may_hit_all);
+        srnd(app) % 100 < soubi_kouka_chk(app, actor, GearEffect::blow_may_hit_all);
 
     BtlTargetReset(app);
     BtlTargetSetRange(app, area, BtlNormalAttackRangeGet(app, actor));
-    if (get(app, place::option_battle_effects)) play_attack(app, actor);
-    if (app.tag_set_idx_max == 0) return miss_everybody(app);
-    roll_attack(app, actor, main_target_of(app, area));
+    if (get(app, saved::option_battle_effects)) play_attack_animation(app, actor);
+    if (app.tag_set_idx_max == 0) return fail_without_target(app);
+    roll_attack(app, actor, find_main_target(app, area));
 }
 
 void roll_attack(GameLib& app, int attacker, int main_target) {
@@ -279,10 +285,10 @@ void roll_attack(GameLib& app, int attacker, int main_target) {
         BtlNormalAttackHitChk(app, attacker, idx);
         if (app.attack_hit_flg) BtlNormalAttackCriticalChk(app, attacker, idx);
         app.nor_atk_hit_flg[idx][0] = app.attack_hit_flg;
-        app.nor_atk_cri_flg[idx][0] = app.other_flg & action_mark::all_critical;
-        app.other_flg &= ~action_mark::all_critical;
+        app.nor_atk_cri_flg[idx][0] = app.other_flg & action_flag::all_critical;
+        app.other_flg &= ~action_flag::all_critical;
         app.battle_efe_idx =
-            static_cast<std::int16_t>(show_blow(app, attacker, idx, idx == main_target));
+            static_cast<std::int16_t>(show_attack(app, attacker, idx, idx == main_target));
     });
 }
 
@@ -290,65 +296,68 @@ void BtlActionNorAttack(GameLib& app) {
     if (app.btlCountTime > 0) return;
     for_each_target(app, [&](int idx) {
         app.Attack_Target = idx;
-        strike_target(app, BtlAttackChrIdxGet(app), idx);
+        attack_target(app, BtlAttackChrIdxGet(app), idx);
     });
     ++app.norAtkCount;
-    app.btl_pha = battle_phase::action_over;
+    app.btl_pha = battle_phase::after_effects;
 }
 
 void BtlNormalAttackHitChk(GameLib& app, int idx, int target) {
-    constexpr int kHelpless = ailment::paralysis | ailment::rock | ailment::one_action;
+    constexpr int kHelpless = ailment::paralysis | ailment::petrified | ailment::one_action;
     const int chance = miss_chance(app, idx, target);
     app.attack_hit_flg = (app.btl_chr_stat[target] & kHelpless) || srnd(app) % 100 >= chance;
-    if (soubi_kouka_chk(app, acting_battler(app), WornEffect::blow_damage_by_hits_in_row)) {
+    if (soubi_kouka_chk(app, acting_battler(app), GearEffect::blow_damage_by_hits_in_row)) {
         app.Atk_Hit_Up_Num = app.attack_hit_flg ? app.Atk_Hit_Up_Num + 100 : 0;
     }
-    if (!app.attack_hit_flg) reward_dodge(app, target);
+    if (!app.attack_hit_flg) apply_dodge_bonuses(app, target);
 }
 
 void BtlNormalAttackCriticalChk(GameLib& app, int idx, int target) {
-    app.other_flg &= ~action_mark::all_critical;
+    app.other_flg &= ~action_flag::all_critical;
     const int rate = BtlCommonCriticalCheck(app, idx, target) +
-                     soubi_kouka_chk(app, idx, WornEffect::critical_blows) +
-                     soubi_kouka_chk(app, idx, WornEffect::more_criticals_of_all);
-    const bool drawn = srnd(app) % 100 < rate;
-    if (!drawn && !(app.btl_chr_flg2[idx] & mark2::next_critical)) return;
+                     soubi_kouka_chk(app, idx, GearEffect::critical_blows) +
+                     soubi_kouka_chk(app, idx, GearEffect::more_criticals_of_all);
+    const bool succeeded = srnd(app) % 100 < rate;
+    if (!succeeded && !(app.btl_chr_flg2[idx] & battler_flag2::next_critical)) return;
     app.atk_critical_flg = true;
-    app.other_flg |= action_mark::all_critical;
+    app.other_flg |= action_flag::all_critical;
 }
 
-int BtlNormalAttackKaisuuGet(const GameLib& app, int idx, Seed& luck) {
+int BtlNormalAttackKaisuuGet(const GameLib& app, int idx, Seed& seed) {
     if (!IsBtlChr(app, idx)) return 1;
-    const int drawn = soubi_kouka_chk(app, idx, WornEffect::blows_by_luck);
-    const int hits = drawn >= 1 ? srnd(luck) % drawn + 2 : 1;
+    const int random_range = soubi_kouka_chk(app, idx, GearEffect::blows_by_luck);
+    const int hits = random_range >= 1 ? srnd(seed) % random_range + 2 : 1;
     const int character = GetCharaID(app, idx);
-    const bool learned = character >= 0 && IsSkillMasterZoku(app, character, kLearnedBlow);
-    return hits + soubi_kouka_chk(app, idx, WornEffect::more_blows) + learned;
+    const bool extra_hit = character >= 0 && IsSkillMasterZoku(app, character, kExtraHitSkill);
+    return hits + soubi_kouka_chk(app, idx, GearEffect::more_blows) + extra_hit;
 }
 
-int BtlNormalAttackDamageUpChk(const GameLib& app, const Action& action, int idx, Seed& luck) {
-    constexpr int kMostCharge = 10;
-    const auto worn = [&](WornEffect effect) { return soubi_kouka_chk(app, idx, effect); };
-    int sum = worn(WornEffect::blow_damage);
+int BtlNormalAttackDamageUpChk(const GameLib& app, const Action& action, int idx, Seed& seed) {
+    constexpr int kMaxCharge = 10;
+    const auto gear_bonus = [&](GearEffect effect) { return soubi_kouka_chk(app, idx, effect); };
+    int sum = gear_bonus(GearEffect::blow_damage);
     if (IsBtlPlayer(app, idx)) {
-        if (soubi_kouka_chk(app, action.actor, WornEffect::blow_damage_by_hits_in_row))
+        if (soubi_kouka_chk(app, action.actor, GearEffect::blow_damage_by_hits_in_row))
             sum += app.Atk_Hit_Up_Num;
-        sum += std::min<int>(app.btl_ply_enazi[idx], kMostCharge) *
-               worn(WornEffect::blow_damage_by_charge);
-        if (const int wild = worn(WornEffect::wild_blows)) sum += srnd(luck) % (wild + 71) - 70;
+        sum += std::min<int>(app.btl_ply_enazi[idx], kMaxCharge) *
+               gear_bonus(GearEffect::blow_damage_by_charge);
+        if (const int wild = gear_bonus(GearEffect::wild_blows))
+            sum += srnd(seed) % (wild + 71) - 70;
         if (JinkeiKoukaChk(app, idx, Formation::normal_attack))
             sum += jinkei_kouka_up_chk(app, idx, 15);
     }
-    const int stat = app.btl_chr_stat[idx];
-    if (stat & ailment::rampage) {
+    const int status = app.btl_chr_stat[idx];
+    if (status & ailment::rampage) {
         sum += 100;
-    } else if (stat & ailment::severe_rampage) {
+    } else if (status & ailment::severe_rampage) {
         sum += 200;
     }
-    if (!(app.other_flg & action_mark::counterattack)) return sum;
-    const bool avenges = app.soubi_natk_kaihi_hangeki_flg || app.soubi_dam_mukou_hangeki_flg;
-    return sum + worn(WornEffect::counter_damage) +
-           soubi_kouka_chk(app, -1, WornEffect::poison_and_counter_damage) + (avenges ? 200 : 0);
+    if (!(app.other_flg & action_flag::counterattack)) return sum;
+    const bool is_gear_counter =
+        app.soubi_natk_kaihi_hangeki_flg || app.soubi_dam_mukou_hangeki_flg;
+    return sum + gear_bonus(GearEffect::counter_damage) +
+           soubi_kouka_chk(app, -1, GearEffect::poison_and_counter_damage) +
+           (is_gear_counter ? 200 : 0);
 }
 
 void BtlNormalAttackFlgClear(GameLib& app) {

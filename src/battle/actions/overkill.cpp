@@ -16,9 +16,9 @@ bool is_overkilled(const GameLib& app, int idx) {
 }
 
 /// Restores EP of the actor for an overkill hit if its equipment has this effect.
-void pay_actor(GameLib& app, int actor) {
+void restore_ep_for_overkill(GameLib& app, int actor) {
     constexpr int kNextWait = 20;
-    const int percent = soubi_kouka_chk(app, actor, WornEffect::overkill_gives_ep);
+    const int percent = soubi_kouka_chk(app, actor, GearEffect::overkill_gives_ep);
     if (!percent) return;
     app.btl_damage_point = BtlHpCalc(app.btl_chr_sp_max[actor], percent);
     BtlDamageReqCtrl_O(app, actor,
@@ -32,15 +32,15 @@ void pay_actor(GameLib& app, int actor) {
 
 void BtlTotalDamageSet(GameLib& app, int idx, std::int64_t amount) {
     if (amount > 0 && is_overkilled(app, idx)) return;
-    auto& kept = app.dam_keep_tbl[idx];
-    kept = std::min(kept - amount, kMostDamage);
+    auto& total_damage = app.dam_keep_tbl[idx];
+    total_damage = std::min(total_damage - amount, kMaxDamage);
 }
 
 void BtlOverKillChk(GameLib& app, int idx, int kind) {
     using namespace damage_kind;
-    if (BtlNonDeathChk(app, idx) || kind == returned || kind == unreturned) return;
+    if (BtlNonDeathChk(app, idx) || kind == redirected || kind == never_reflected) return;
     const bool overkilled = is_overkilled(app, idx);
-    if (kind == gentle || kind == spares || kind == spares_critical) {
+    if (kind == non_lethal || kind == non_lethal_hit || kind == non_lethal_critical) {
         if (app.over_kill_num[idx] == 0 && overkilled) {
             app.dam_keep_tbl[idx] = app.btl_chr_hp[idx] - 1;
         }
@@ -48,30 +48,30 @@ void BtlOverKillChk(GameLib& app, int idx, int kind) {
     }
     if (!overkilled) return;
     ++app.over_kill_num[idx];
-    pay_actor(app, acting_battler(app));
+    restore_ep_for_overkill(app, acting_battler(app));
 }
 
 bool BtlNonDeathChk(const GameLib& app, int idx) {
-    return (app.btl_chr_flg[idx] & mark::substitute) ||
-           soubi_kouka_chk(app, idx, WornEffect::never_falls, 1);
+    return (app.btl_chr_flg[idx] & battler_flag::substitute) ||
+           soubi_kouka_chk(app, idx, GearEffect::never_falls, 1);
 }
 
 void SetOverHealDamUpValue(GameLib& app, int idx, std::int64_t healed) {
     if (!IsBtlChr(app, idx) || healed <= 0) return;
-    const auto add = [&](int& sum) { sum = static_cast<int>(std::min(sum + healed, kMostDamage)); };
+    const auto add = [&](int& sum) { sum = static_cast<int>(std::min(sum + healed, kMaxDamage)); };
     add(app.BtlOverHealDamUpValue[idx]);
-    if (soubi_kouka_chk(app, idx, WornEffect::healing_becomes_damage))
+    if (soubi_kouka_chk(app, idx, GearEffect::healing_becomes_damage))
         add(app.BtlSoubiOverHealDamUpValue[idx]);
 }
 
 void BtlSoubiKoukaHealSet(GameLib& app, int idx, int percent, int wait) {
-    constexpr int kEpLater = 20;
+    constexpr int kEpDelayFrames = 20;
     BtlDamageReqCtrl(app, idx,
                      {.amount = BtlHpCalc(app.btl_chr_hp_max[idx], percent), .wait = wait});
     BtlDamageReqCtrl(app, idx,
                      {.amount = BtlHpCalc(app.btl_chr_sp_max[idx], percent),
                       .kind = damage_kind::ep,
-                      .wait = wait + kEpLater});
+                      .wait = wait + kEpDelayFrames});
 }
 
 }  // namespace seirinki

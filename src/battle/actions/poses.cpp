@@ -12,17 +12,18 @@ void BtlChrStatusMotionChk(GameLib& app, int idx) {
     const bool weak = (app.btl_chr_stat[idx] & ailment::weak_pose) ||
                       app.btl_chr_hp[idx] < app.btl_chr_hp_max[idx] / 5;
     const auto& stage = app.sys->stage;
-    if (app.btl_chr_hp[idx] > 0) stage.stop_party(app, idx, party_motion::death);
-    (weak ? stage.animate_party : stage.stop_party)(app, idx, party_motion::dying);
+    if (app.btl_chr_hp[idx] > 0) stage.stop_party_animation(app, idx, party_motion::death);
+    (weak ? stage.animate_party : stage.stop_party_animation)(app, idx, party_motion::dying);
 
-    constexpr int kHolds = mark::guards | mark::covers_all | mark::covers_front;
-    int& marks = app.btl_chr_flg[idx];
-    if (!(marks & mark::guard_command) || (marks & kHolds)) return;
-    marks &= ~mark::guard_command;
+    constexpr int kHolds =
+        battler_flag::guarding | battler_flag::covers_all | battler_flag::covers_front;
+    int& flags = app.btl_chr_flg[idx];
+    if (!(flags & battler_flag::guard_command) || (flags & kHolds)) return;
+    flags &= ~battler_flag::guard_command;
     stage.animate_party(app, idx, party_motion::pose_off);
 }
 
-void play_attack(GameLib& app, int idx) {
+void play_attack_animation(GameLib& app, int idx) {
     if (IsBtlChr(app, idx)) {
         app.sys->stage.animate_party(app, idx, party_motion::attack);
     } else {
@@ -30,13 +31,13 @@ void play_attack(GameLib& app, int idx) {
     }
 }
 
-void play_hurt(GameLib& app, int idx) {
+void play_damage_animation(GameLib& app, int idx) {
     if (IsBtlChr(app, idx)) app.sys->stage.animate_party(app, idx, party_motion::damage);
 }
 
-void turn_forward(GameLib& app, int idx) {
+void face_opponents(GameLib& app, int idx) {
     app.btl_chr_vector[idx] = 0;
-    app.sys->stage.face(app, idx);
+    app.sys->stage.update_direction(app, idx);
 }
 
 }  // namespace seirinki

@@ -9,10 +9,10 @@ struct GameLib;
 /// otherwise upright.
 void BtlChrStatusMotionChk(GameLib& app, int idx);
 /// Plays the normal attack animation.
-void play_attack(GameLib& app, int idx);
+void play_attack_animation(GameLib& app, int idx);
 /// Plays the damage animation. Only affects party members.
-void play_hurt(GameLib& app, int idx);
+void play_damage_animation(GameLib& app, int idx);
 /// Makes a battler that was turned around face its opponents again.
-void turn_forward(GameLib& app, int idx);
+void face_opponents(GameLib& app, int idx);
 
 }  // namespace seirinki

@@ -3,12 +3,12 @@
 namespace seirinki {
 struct GameLib;
 
-/// The maximum HP of a party member whose equipment has `WornEffect::frail`.
-inline constexpr int kFrailHp = 4;
+/// The maximum HP of a party member whose equipment has `GearEffect::frail`.
+inline constexpr int kFrailMaxHp = 4;
 
-/// Revives a dead battler with `percent` of its maximum HP, or with `fixed` HP if `percent` is 0.
-/// Returns its new HP.
-int BtlRevivalSet(GameLib& app, int idx, int percent, int fixed);
+/// Revives a dead battler with `percent` of its maximum HP, or with `fixed_hp` HP if `percent` is
+/// 0. Returns its new HP.
+int BtlRevivalSet(GameLib& app, int idx, int percent, int fixed_hp);
 
 /// Returns the sum of the actor's healing bonuses, in percent.
 int BtlHealPowUpValue(GameLib& app, int actor);

@@ -45,25 +45,27 @@ std::string skill_name(const GameLib& app, int skill) {
 
 /// Shows the name of the skill, either after a label such as "スキル：" or in a sentence with the
 /// user's name.
-void announce(GameLib& app) {
-    constexpr int kName = 60, kSentence = 90, kShort = 30;
+void announce_skill(GameLib& app) {
+    constexpr int kNameFrames = 60, kSentenceFrames = 90, kShortFrames = 30;
     const int skill = app.selectSkillIdx, actor = acting_battler(app);
     const std::string name = skill_name(app, skill);
-    const SkillCode manner = skill_row(skill).effect2;
+    const SkillCode announcement = skill_row(skill).effect2;
     const bool energy = app.btl_com_dat == command::energy_skill;
     std::string text;
-    if (manner == SkillCode::told_as_deed) {
+    if (announcement == SkillCode::told_as_deed) {
         text = BtlChrNameGet(app, actor, false) + "は" + name;
-    } else if (manner == SkillCode::told_as_words) {
+    } else if (announcement == SkillCode::told_as_words) {
         text = BtlChrNameGet(app, actor, false) + "「" + name + "」";
     } else {
         text = IsBreakSkill(skill) ? "ＳＰスキル：" : energy ? "エナジ技：" : "スキル：";
         text += name;
     }
-    const bool sentence = manner == SkillCode::told_as_deed || manner == SkillCode::told_as_words;
-    const int time = IsBtlEffectDrawOk(app) ? (sentence ? kSentence : kName) : kShort;
-    app.btl_moji_flg |= message_mark::skill;
-    BtlMessageReq(app, text, {}, time);
+    const bool sentence =
+        announcement == SkillCode::told_as_deed || announcement == SkillCode::told_as_words;
+    const int frames =
+        IsBtlEffectDrawOk(app) ? (sentence ? kSentenceFrames : kNameFrames) : kShortFrames;
+    app.btl_moji_flg |= message_flag::skill;
+    BtlMessageReq(app, text, {}, frames);
     if (energy) app.btl_skl_msg_flg = true;
 }
 
@@ -73,7 +75,7 @@ int cast_motion(int skill) {
     return skill < motions.size() ? motions[skill] : 1;
 }
 
-void play_cast(GameLib& app, int actor) {
+void play_cast_animation(GameLib& app, int actor) {
     enum { none, magic, attack };
     constexpr int kMagic = 10, kAttack = 9, kEnemyMagic = 4;
     const int motion = cast_motion(app.selectSkillIdx);
@@ -84,38 +86,38 @@ void play_cast(GameLib& app, int actor) {
         if (motion == attack) stage.animate_party(app, actor, kAttack);
         return;
     }
-    const int number = actor - app.btl_ply_max;
-    if (motion == magic) stage.animate_enemy(app, number, kEnemyMagic);
+    const int enemy_index = actor - app.btl_ply_max;
+    if (motion == magic) stage.animate_enemy(app, enemy_index, kEnemyMagic);
     if (motion == attack) {
-        stage.animate_enemy(app, number, GDAT::btlEmyBSkillMotion[app.btl_chr_img_no[actor]]);
+        stage.animate_enemy(app, enemy_index, GDAT::btlEmyBSkillMotion[app.btl_chr_img_no[actor]]);
     }
 }
 
-void show_cast(GameLib& app, int actor) {
+void show_cast_effect(GameLib& app, int actor) {
     constexpr int kLightFrames = 20;
     if (!IsBtlEffectDrawOk(app)) {
         app.btlCountTime = 0;
         return;
     }
     if (IsNonEffectSkill(app.selectSkillIdx)) return;
-    darken_for(app, app.selectSkillIdx);
+    darken_stage(app, app.selectSkillIdx);
     app.skl_effect_on = true;
     app.ambient_light_chg_tim = kLightFrames;
     BtlEffectRequestInit(app, actor);
-    request_effect_on(app, actor, {.number = BtlSkillHatudouEffectNoGet(app)});
+    request_effect_on(app, actor, {.effect_id = BtlSkillHatudouEffectNoGet(app)});
 }
 
 /// Shows which party members an enemy's skill is going to hit.
-void warn_party(GameLib& app, int actor) {
+void highlight_targeted_members(GameLib& app, int actor) {
     constexpr int kReached = 441, kAimedAt = 442, kHundredths = 100;
     const int skill = app.selectSkillIdx;
     if (!IsBtlEnemy(app, actor) || IsSupportTypeSkill(skill) || !IsBtlEffectDrawOk(app)) return;
-    const auto reached =
+    const auto targeted_areas =
         SkillTargetAreaWhetherSet(GetSkillTargetType(app, skill, actor), app.area_check, true);
     for (int area = 0; area < kPartyAreas; ++area) {
-        if (!reached[area] || BtlAreaChrGet(app, area) < 0) continue;
+        if (!targeted_areas[area] || BtlAreaChrGet(app, area) < 0) continue;
         const Vec3 at = GetBtlchrPosData(app, area) * static_cast<float>(kHundredths);
-        effect_request_sub(app, {.number = area == app.area_check ? kAimedAt : kReached,
+        effect_request_sub(app, {.effect_id = area == app.area_check ? kAimedAt : kReached,
                                  .x = static_cast<int>(at.x),
                                  .y = static_cast<int>(at.y),
                                  .z = static_cast<int>(at.z),
@@ -124,84 +126,85 @@ void warn_party(GameLib& app, int actor) {
 }
 
 /// Replaces certain enemy skills with another one that targets the user, if no other enemy is left.
-void substitute(GameLib& app, int actor) {
+void replace_solo_skill(GameLib& app, int actor) {
     const SkillRow skill = skill_row(app.selectSkillIdx);
-    if (skill.effect2 != SkillCode::turns_on_self || BtlLivingCountGet(app, Living::enemies) != 1)
+    if (skill.effect2 != SkillCode::turns_on_self ||
+        BtlLivingCountGet(app, BattlerGroup::enemies) != 1)
         return;
     app.selectSkillIdx = skill.param3;
     app.btl_chr_skill_tag[actor] = static_cast<std::int8_t>(app.btl_chr_area[actor]);
 }
 
 /// Handles the first frame of the action: shows the skill's name and starts the casting animation.
-void begin(GameLib& app) {
+void begin_skill(GameLib& app) {
     enum { break_skill = 1, energy_skill = 2 };
     const int actor = acting_battler(app);
     if (app.BtlSkillActionDataSetFlg) return;
     app.BtlSkillActionDataSetFlg = true;
     app.btlAction = action::skill;
     app.selectSkillIdx = app.btl_chr_skill[actor];
-    substitute(app, actor);
+    replace_solo_skill(app, actor);
     app.selBtl = app.selectSkillIdx < kFirstBreakSkill ? energy_skill : break_skill;
     app.btl_com_dat = BtlSkillModeGet(app.selectSkillIdx);
     app.main_koudou_data[0][1] = static_cast<std::int16_t>(app.selBtl);
-    play_cast(app, actor);
+    play_cast_animation(app, actor);
     app.area_check = app.btl_chr_skill_tag[actor];
-    warn_party(app, actor);
-    show_cast(app, actor);
-    announce(app);
+    highlight_targeted_members(app, actor);
+    show_cast_effect(app, actor);
+    announce_skill(app);
 }
 
 /// Counts the frames of the casting animation. Returns false until it has ended.
-bool cast_is_over(GameLib& app) {
-    const bool drawn = IsBtlEffectDrawOk(app);
+bool advance_cast(GameLib& app) {
+    const bool shows_effects = IsBtlEffectDrawOk(app);
     if (!IsHatudouEffectWait(app, app.selectSkillIdx)) {
-        if (drawn) app.btlCountTime = 0;
+        if (shows_effects) app.btlCountTime = 0;
         return true;
     }
-    const int step = std::max(1, speed_step(app)) * (drawn ? 1 : 2);
+    const int step = std::max(1, battle_speed(app)) * (shows_effects ? 1 : 2);
     app.btlCountTime = static_cast<std::int16_t>(std::max(0, app.btlCountTime - step));
     return app.btlCountTime == 0;
 }
 
-void fail(GameLib& app, std::string_view text, int time) {
+void fail_skill(GameLib& app, std::string_view text, int frames) {
     BtlSkillHatudouMissEnd(app);
-    BtlMessageReq2(app, text, time);
+    BtlMessageReq2(app, text, frames);
 }
 
 /// Whether this battler isn't a valid target of the skill. Reviving skills don't affect companions,
 /// and other skills don't affect dead battlers.
-bool is_no_target(const GameLib& app, int idx) {
+bool is_invalid_target(const GameLib& app, int idx) {
     const int skill = app.selectSkillIdx;
-    return reaches_fallen(skill) ? is_summoned(app, idx) : app.btl_chr_hp[idx] < 1;
+    return can_target_defeated(skill) ? is_summoned(app, idx) : app.btl_chr_hp[idx] < 1;
 }
 
 int first_target(const GameLib& app) {
     for (int i = 0; i < app.tag_set_idx_max; ++i) {
         const int idx = app.btl_tag_set_tbl[i];
-        if (idx != -1 && !is_no_target(app, idx)) return idx;
+        if (idx != -1 && !is_invalid_target(app, idx)) return idx;
     }
     return -1;
 }
 
 /// Whether the skill fails because of the user's condition or, for an enemy, because of the party's
 /// equipment.
-bool is_stopped(GameLib& app, int actor) {
-    constexpr int kTold = 90;
+bool fail_if_prevented(GameLib& app, int actor) {
+    constexpr int kMessageFrames = 90;
     if (IsSkillHatudouMiss(app, actor)) {
-        fail(app, say::cannot_be_used_now, kTold);
+        fail_skill(app, message::cannot_be_used_now, kMessageFrames);
         return true;
     }
     if (!IsBtlEnemy(app, actor) ||
-        srnd(app) % 100 >= soubi_kouka_chk(app, -1, WornEffect::enemy_skills_fail)) {
+        srnd(app) % 100 >= soubi_kouka_chk(app, -1, GearEffect::enemy_skills_fail)) {
         return false;
     }
-    fail(app, say::skill_failed, kTold);
+    fail_skill(app, message::skill_failed, kMessageFrames);
     return true;
 }
 
 /// Determines the targets. Returns false if the skill can't be used or has no target.
-bool aim(GameLib& app, int actor) {
-    constexpr int kTold = 110;
+bool select_targets(GameLib& app, int actor) {
+    constexpr int kMessageFrames = 110;
     const int skill = app.selectSkillIdx;
     BtlTargetReset(app);
     BtlTargetSetRange(app, app.area_check, GetSkillTargetType(app, skill, actor));
@@ -209,11 +212,12 @@ bool aim(GameLib& app, int actor) {
     if (IsBtlShoukanAction(app)) return true;
     if (!IsBtlSkillUseOK(app, actor, skill)) {
         BtlSkillHatudouMissEnd(app);
-        BtlMessageReq(app, say::this_skill_failed(skill_name(app, skill)), {}, kTold);
+        BtlMessageReq(app, message::this_skill_failed(skill_name(app, skill)), {}, kMessageFrames);
         return false;
     }
     if (app.Attack_Target == -1) {
-        fail(app, IsLockSkill(app, skill) ? say::no_target_in_range : say::no_target, kTold);
+        fail_skill(app, IsLockSkill(app, skill) ? message::no_target_in_range : message::no_target,
+                   kMessageFrames);
         return false;
     }
     BtlSkillMukoukaChk(app);
@@ -221,38 +225,38 @@ bool aim(GameLib& app, int actor) {
 }
 
 /// Rolls whether the skill will be cast once more.
-void draw_repeat(GameLib& app, int actor) {
+void roll_repeat(GameLib& app, int actor) {
     const SkillRow skill = skill_row(app.selectSkillIdx);
     app.isRandSkillAtari = false;
     if (skill.effect1 != SkillCode::may_repeat) return;
     const int more =
-        skill.param3 == 100 ? soubi_kouka_chk(app, actor, WornEffect::repeats_more) : 0;
+        skill.param3 == 100 ? soubi_kouka_chk(app, actor, GearEffect::repeats_more) : 0;
     app.isRandSkillAtari = srnd(app) % 100 < skill.param1 + more;
 }
 
 /// Shows the skill's effects on its targets, one after another.
-void show_effects(GameLib& app) {
+void show_skill_effects(GameLib& app) {
     if (!IsBtlEffectDrawOk(app) || IsNonEffectSkill(app.selectSkillIdx)) return;
     BtlEffectWaitSet(app);
-    const std::vector<int> targets = targets_of(app);
+    const std::vector<int> targets = unique_targets(app);
     const int skill = app.selectSkillIdx, actor = acting_battler(app);
-    app.battle_efe_idx = static_cast<std::int16_t>(show_skill(app, skill, targets));
+    app.battle_efe_idx = static_cast<std::int16_t>(start_skill_effects(app, skill, targets));
     if (targets.empty() || IsSkillTypeMagic(skill) || IsSupportTypeSkill(skill)) return;
-    const int lands = work_damage_wait(app, skill, 0);
-    app.sys->stage.run_up(app, actor, targets.front(), lands, false);
+    const int hit_frame = frames_to_damage(app, skill, 0);
+    app.sys->stage.run_and_hit(app, actor, targets.front(), hit_frame, false);
     if (!IsBtlSkillMultiAttackType(skill)) {  // skills with several hits show each hit separately
         for (const int target : std::span(targets).subspan(1)) {
-            const int hit = lands + app.btl_req_wait_time[target];
-            app.sys->stage.swing(app, actor, target, hit, true);
+            const int frame = hit_frame + app.btl_req_wait_time[target];
+            app.sys->stage.hit_again(app, actor, target, frame, true);
         }
     }
-    const bool together = skill_row(skill).type == skill_type::combined;
-    if (together && is_battler(app.btl_renkei_target)) {
-        app.sys->stage.run_up(app, app.btl_renkei_target, targets.front(), lands, true);
+    const bool is_joint_attack = skill_row(skill).type == skill_type::combined;
+    if (is_joint_attack && is_battler(app.btl_renkei_target)) {
+        app.sys->stage.run_and_hit(app, app.btl_renkei_target, targets.front(), hit_frame, true);
     }
 }
 
-void apply_to(GameLib& app, int entry, int& count) {
+void apply_skill_to(GameLib& app, int entry, int& count) {
     const int idx = app.btl_tag_set_tbl[entry];
     if (idx == -1 || app.btlSkillKoukaChk[idx]) return;
     app.Attack_Target = idx;
@@ -261,64 +265,65 @@ void apply_to(GameLib& app, int entry, int& count) {
     ++count;
 }
 
-int apply_to_all(GameLib& app) {
+int apply_skill_to_all(GameLib& app) {
     int count = 0;
     if (IsTargetCheckFromBehind(app)) {
-        for (int i = app.tag_set_idx_max - 1; i >= 0; --i) apply_to(app, i, count);
+        for (int i = app.tag_set_idx_max - 1; i >= 0; --i) apply_skill_to(app, i, count);
     } else {
         // An effect may add targets, so check the size of the list in every iteration.
-        for (int i = 0; i < app.tag_set_idx_max; ++i) apply_to(app, i, count);
+        for (int i = 0; i < app.tag_set_idx_max; ++i) apply_skill_to(app, i, count);
     }
     return count;
 }
 
 }  // namespace
 
-void BtlSkillUseDataSet(GameLib& app, int list_index, AreaNo area) {
+void BtlSkillUseDataSet(GameLib& app, int list_index, BattleArea area) {
     const int actor = acting_battler(app);
     const auto skill = static_cast<std::int16_t>(app.have_item_list[list_index]);
     app.btl_com_dat = command::energy_skill;
     app.selectSkillIdx = skill;
-    app.btl_chr_flg[actor] |= mark::prepared;
+    app.btl_chr_flg[actor] |= battler_flag::skill_prepared;
     app.btl_chr_skill[actor] = skill;
     app.btl_chr_skill_tag[actor] = static_cast<std::int8_t>(area);
 }
 
 void BtlSkillActionDataSet(GameLib& app) {
     const int actor = acting_battler(app);
-    begin(app);
-    if (!cast_is_over(app)) return;
+    begin_skill(app);
+    if (!advance_cast(app)) return;
     app.btl_pha = battle_phase::action;
-    if (is_stopped(app, actor)) return;
+    if (fail_if_prevented(app, actor)) return;
 
     app.btl_keep_hp = app.btl_chr_hp_write[actor];
     app.btl_keep_sp = app.btl_chr_sp_write[actor];
     app.btl_keep_bp = app.btl_chr_bp_write[actor];
-    const bool free = app.bcombo_ply_flg2 || app.isJakutenTuigekiDamDown || app.repeat_flg;
-    if (IsBtlPlayer(app, actor) && !free) BtlMpBpShouhiSet(app, actor, app.selectSkillIdx);
+    const bool is_free = app.bcombo_ply_flg2 || app.isJakutenTuigekiDamDown || app.repeat_flg;
+    if (IsBtlPlayer(app, actor) && !is_free) BtlMpBpShouhiSet(app, actor, app.selectSkillIdx);
     if (!app.isOuenMode) BtlSkillUseCountAdd(app);
-    if (!aim(app, actor)) return;
+    if (!select_targets(app, actor)) return;
 
-    draw_repeat(app, actor);
-    show_effects(app);
+    roll_repeat(app, actor);
+    show_skill_effects(app);
     BtlMultiAttackSkillCtrl(app);
     BtlNakamaYobuCtrl(app);
     BtlUnionSklCtrl(app);
     BtlHitogataShoukan(app);
-    const bool quiet =
+    const bool has_no_skill_wait =
         IsBtlEnemy(app, actor) && (app.monster_dat_tbl[actor - app.btl_ply_max][enemy_row::flags] &
                                    enemy_trait::quick_skills);
-    if (!quiet) app.other_flg |= action_mark::skill_wait;
+    if (!has_no_skill_wait) app.other_flg |= action_flag::skill_wait;
     app.skill_act_flg = true;
 }
 
 void BtlActionSkill(GameLib& app) {
-    if ((app.btl_moji_flg & (message_mark::runs | message_mark::holds)) || !IsBtlEffectDrawEnd(app))
+    if ((app.btl_moji_flg & (message_flag::blocks_action | message_flag::blocks_arrivals)) ||
+        !IsBtlEffectDrawEnd(app))
         return;
     app.battle_efe_idx = -1;
     app.btlSkillKoukaChk = {};
-    if (apply_to_all(app) == 0) app.btl_pha = battle_phase::action_over;
-    if (app.btl_pha != battle_phase::action_over && app.btlAction != action::drain) return;
+    if (apply_skill_to_all(app) == 0) app.btl_pha = battle_phase::after_effects;
+    if (app.btl_pha != battle_phase::after_effects && app.btlAction != action::drain) return;
     if (IsSkillFlgSame(app.selectSkillIdx, SkillCode::charge_adds)) {
         app.oneChkKoukaFlg = true;
         ++app.skl_count[acting_battler(app)];
@@ -328,16 +333,16 @@ void BtlActionSkill(GameLib& app) {
 }
 
 bool IsSkillHatudouMiss(const GameLib& app, int idx) {
-    constexpr int kHeld = ailment::seal | ailment::sleep | ailment::rock;
-    const int stat = app.btl_chr_stat[idx];
-    if ((stat & ailment::paralysis) && !app.IsBtlNotMahiKouka) return true;
-    if ((stat & kHeld) || (app.btl_chr_flg3[idx] & mark3::flinched)) return true;
+    constexpr int kPreventing = ailment::seal | ailment::sleep | ailment::petrified;
+    const int status = app.btl_chr_stat[idx];
+    if ((status & ailment::paralysis) && !app.IsBtlNotMahiKouka) return true;
+    if ((status & kPreventing) || (app.btl_chr_flg3[idx] & battler_flag3::flinched)) return true;
     return app.btl_chr_vector[idx] || IsBtlBerserkerMode(app, idx);
 }
 
 void BtlSkillHatudouMissEnd(GameLib& app) {
     app.attack_hit_flg = false;
-    app.btl_pha = battle_phase::action_over;
+    app.btl_pha = battle_phase::after_effects;
     app.skill_act_flg = app.isSkillActionMiss = true;
 }
 

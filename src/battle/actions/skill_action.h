@@ -11,7 +11,7 @@ struct GameLib;
 
 /// Selects the skill at `list_index` of the displayed list (`have_item_list`) and aims it at an
 /// area.
-void BtlSkillUseDataSet(GameLib& app, int list_index, AreaNo area);
+void BtlSkillUseDataSet(GameLib& app, int list_index, BattleArea area);
 
 /// Announces the skill, waits for its casting effect, pays its cost and determines its targets.
 /// Also deals the hits of skills that have several. The skill can fail at this point.

@@ -20,42 +20,42 @@ namespace {
 
 /// Whether the story allows the character to reach the next level in the second tier of break
 /// skills.
-bool second_tier_is_open(const GameLib& app, CharacterNo character) {
+bool is_second_tier_unlocked(const GameLib& app, CharacterId character) {
     const int next = now_break_skl_lv(app, character, 1) + 1;
-    if (next >= 3 && !has_passed(app, Gate::break_skills_3)) return false;
-    return next < 6 || has_passed(app, Gate::break_skills_6);
+    if (next >= 3 && !has_reached(app, StoryPoint::break_skills_3)) return false;
+    return next < 6 || has_reached(app, StoryPoint::break_skills_6);
 }
 
 /// Whether using a break skill gives the character experience in this tier of break skills.
-bool tier_learns(const GameLib& app, CharacterNo character, int tier) {
-    constexpr int kTeachesLast = 310, kLastTier = 2;
-    const int first = kFirstBreakSkill + character * kOwnBreakSkills + 2 * tier;
-    const bool worn =
-        GetCharaAce(app, character) == kTeachesLast || GetCharaAce2(app, character) == kTeachesLast;
-    if (tier == kLastTier) return worn && IsSkillMaster(app, character, first);
+bool tier_gains_experience(const GameLib& app, CharacterId character, int tier) {
+    constexpr int kLastTierGear = 310, kLastTier = 2;
+    const int first = kFirstBreakSkill + character * kBreakSkillsPerCharacter + 2 * tier;
+    const bool wears_last_tier_gear = GetCharaAce(app, character) == kLastTierGear ||
+                                      GetCharaAce2(app, character) == kLastTierGear;
+    if (tier == kLastTier) return wears_last_tier_gear && IsSkillMaster(app, character, first);
     if (!IsSkillMaster(app, character, first) && !IsSkillMaster(app, character, first + 1)) {
         return false;
     }
-    return tier == 0 || second_tier_is_open(app, character);
+    return tier == 0 || is_second_tier_unlocked(app, character);
 }
 
 /// Adds experience for using a break skill. Skills of higher tiers give more.
-void learn_break_skills(GameLib& app, CharacterNo character, int skill) {
-    constexpr int kMost = 9999, kTiers = 3;
-    if (get(app, place::arena_battle)) return;
-    const int lessons = (skill - kFirstBreakSkill) % kOwnBreakSkills / 2 + 1;
-    for (int i = 0; i < lessons * kTiers; ++i) {
+void add_break_skill_experience(GameLib& app, CharacterId character, int skill) {
+    constexpr int kMaxExperience = 9999, kTiers = 3;
+    if (get(app, saved::arena_battle)) return;
+    const int skill_tier = (skill - kFirstBreakSkill) % kBreakSkillsPerCharacter / 2 + 1;
+    for (int i = 0; i < skill_tier * kTiers; ++i) {
         const int tier = i % kTiers;
-        if (!tier_learns(app, character, tier)) continue;
-        const Place uses = place::break_skill_experience(tier, character);
-        set(app, uses, std::min(kMost, get(app, uses) + 1));
+        if (!tier_gains_experience(app, character, tier)) continue;
+        const SavedValue experience = saved::break_skill_experience(tier, character);
+        set(app, experience, std::min(kMaxExperience, get(app, experience) + 1));
     }
 }
 
-void count_break_skill(GameLib& app, CharacterNo character, int skill) {
-    learn_break_skills(app, character, skill);
-    Update_Counter(app, place::break_skill_count, 1);
-    did(app, Deed::used_break_skill);
+void count_break_skill(GameLib& app, CharacterId character, int skill) {
+    add_break_skill_experience(app, character, skill);
+    Update_Counter(app, saved::break_skill_count, 1);
+    count_action(app, CountedAction::used_break_skill);
 }
 
 }  // namespace
@@ -64,22 +64,22 @@ void BtlMpBpShouhiSet(GameLib& app, int actor, int skill) {
     const int cost = GetSkillShouhi(app, actor, skill);
     if (cost == 0) return;
     app.btl_shouhi_ep_keep = cost;
-    if (IsBreakSkill(skill)) return BtlBpAdd(app, actor, -kBreakBar * cost);
-    const int left = std::max(0, app.btl_chr_sp_write[actor] - cost);
-    app.btl_chr_sp[actor] = app.btl_chr_sp_write[actor] = left;
-    set(app, place::ep[GetCharaID(app, actor)], left);
+    if (IsBreakSkill(skill)) return BtlBpAdd(app, actor, -kBreakBarValue * cost);
+    const int remaining_ep = std::max(0, app.btl_chr_sp_write[actor] - cost);
+    app.btl_chr_sp[actor] = app.btl_chr_sp_write[actor] = remaining_ep;
+    set(app, saved::ep[GetCharaID(app, actor)], remaining_ep);
 }
 
 void BtlSkillUseCountAdd(GameLib& app) {
     const int actor = acting_battler(app), skill = app.selectSkillIdx;
     const int character = GetCharaID(app, actor);
-    const bool counts = IsBtlSkillUse(app) && IsBtlPlayer(app, actor) && !app.repeat_flg;
-    if (!counts || character < 0 || skill < 0 || skill >= kPartySkills) return;
+    const bool is_counted = IsBtlSkillUse(app) && IsBtlPlayer(app, actor) && !app.repeat_flg;
+    if (!is_counted || character < 0 || skill < 0 || skill >= kPartySkills) return;
     if (IsBreakSkill(skill)) {
         count_break_skill(app, character, skill);
     } else {
-        Update_Counter(app, place::skill_count, 1);
-        did(app, Deed::used_energy_skill);
+        Update_Counter(app, saved::skill_count, 1);
+        count_action(app, CountedAction::used_energy_skill);
     }
     UseSkillCountAdd(app, actor, skill, 1);
 }

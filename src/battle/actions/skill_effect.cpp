@@ -10,45 +10,50 @@
 
 namespace seirinki {
 
-int SkillEffect::worn(WornEffect effect) const { return soubi_kouka_chk(app, actor, effect); }
-bool SkillEffect::by_luck(int chance) const { return srnd(app) % 100 < chance; }
-bool SkillEffect::is_enemy() const { return IsBtlEnemy(app, target); }
-bool SkillEffect::spares_target() const { return is_enemy() && !app.normalBtlMode; }
-void SkillEffect::hit() const { app.attack_hit_flg = true; }
+int SkillEffect::gear_bonus(GearEffect effect) const { return soubi_kouka_chk(app, actor, effect); }
+bool SkillEffect::roll_chance(int chance) const { return srnd(app) % 100 < chance; }
+bool SkillEffect::is_target_enemy() const { return IsBtlEnemy(app, target); }
+bool SkillEffect::is_target_boss() const { return is_target_enemy() && !app.normalBtlMode; }
+void SkillEffect::mark_as_hit() const { app.attack_hit_flg = true; }
 
-void SkillEffect::tell(std::string_view text, int time) const {
-    BtlMessageReq(app, text, {}, time);
+void SkillEffect::show_message(std::string_view text, int frames) const {
+    BtlMessageReq(app, text, {}, frames);
 }
 
-void SkillEffect::change(int which, int amount, int next, int end) {
+void SkillEffect::change_stat(int stat, int amount, int delay_frames, int max_turns) {
     BtlStatusChangeCtrl(app, target,
-                        {.value = which, .amount = amount, .wait = at(), .start = 5, .end = end});
-    wait += next;
+                        {.stat = stat,
+                         .amount = amount,
+                         .wait = total_wait(),
+                         .min_turns = 5,
+                         .max_turns = max_turns});
+    wait += delay_frames;
 }
 
-void SkillEffect::heal_hp(std::int64_t amount, int later) const {
-    BtlDamageReqCtrl_O(app, target, {.amount = amount, .wait = at() + later});
+void SkillEffect::heal_hp(std::int64_t amount, int extra_wait) const {
+    BtlDamageReqCtrl_O(app, target, {.amount = amount, .wait = total_wait() + extra_wait});
     app.isBtlDamageReq = true;
 }
 
-void SkillEffect::heal_ep(std::int64_t amount, int later) const {
-    BtlDamageReqCtrl_O(app, target,
-                       {.amount = amount, .kind = damage_kind::ep, .wait = at() + later});
+void SkillEffect::heal_ep(std::int64_t amount, int extra_wait) const {
+    BtlDamageReqCtrl_O(
+        app, target,
+        {.amount = amount, .kind = damage_kind::ep, .wait = total_wait() + extra_wait});
     app.isBtlDamageReq = true;
 }
 
-void SkillEffect::give(const TimedState& state, int turns) const {
-    word_of(app, target, state.word) |= state.bits;
+void SkillEffect::give_state(const TimedState& state, int turns) const {
+    flag_word(app, target, state.word) |= state.bits;
     if (state.counter >= 0) BtlStatusCounterSet(app, target, state.counter, turns, turns);
-    hit();
+    mark_as_hit();
 }
 
 int SkillEffect::raise_amount(int amount) const {
-    return amount == kRank && worn(WornEffect::raises_more) ? kTopRank : amount;
+    return amount == kStatStep && gear_bonus(GearEffect::raises_more) ? kMaxStatChange : amount;
 }
 
 int SkillEffect::lower_amount(int amount) const {
-    return amount == kRank && worn(WornEffect::lowers_more) ? -kTopRank : -amount;
+    return amount == kStatStep && gear_bonus(GearEffect::lowers_more) ? -kMaxStatChange : -amount;
 }
 
 }  // namespace seirinki

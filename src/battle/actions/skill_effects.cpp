@@ -33,101 +33,103 @@
 namespace seirinki {
 namespace {
 
-/// A skill that is being applied to one target. `base` is the delay in frames until its effects are
-/// shown.
-struct Application {
+/// A skill that is being applied to one target. `base_wait` is the delay in frames until its
+/// effects are shown.
+struct SkillUse {
     GameLib& app;
     int actor, target, skill;
     SkillRow row;
-    int base = 0;
+    int base_wait = 0;
 
-    bool carries(SkillCode code) const { return row.effect1 == code || row.effect2 == code; }
-    bool by_luck(int chance) const { return srnd(app) % 100 < chance; }
-    bool supports() const { return IsSupportTypeSkill(skill); }
+    bool has_effect(SkillCode code) const { return row.effect1 == code || row.effect2 == code; }
+    bool roll_chance(int chance) const { return srnd(app) % 100 < chance; }
+    bool is_support() const { return IsSupportTypeSkill(skill); }
     bool is_energy() const { return app.btl_com_dat == command::energy_skill; }
-    void miss() const { MissDrawRequest(app, target, base); }
+    void show_miss() const { MissDrawRequest(app, target, base_wait); }
 };
 
 /// Whether a skill misses because its user suffers from darkness. A skill with several hits only
 /// misses if all of its hits have missed.
-bool misses_in_darkness(const Application& it) {
-    const int stat = it.app.btl_chr_stat[it.actor];
-    const bool severe = stat & ailment::severe_darkness;
-    if (!severe && !(stat & ailment::darkness)) return false;
+bool misses_in_darkness(const SkillUse& it) {
+    const int status = it.app.btl_chr_stat[it.actor];
+    const bool severe = status & ailment::severe_darkness;
+    if (!severe && !(status & ailment::darkness)) return false;
     if (it.row.type > skill_type::weaken) return false;
     if (IsBtlSkillMultiAttackType(it.skill)) {
-        const int aimed = it.app.BtlMultiAttackTargetCnt[it.target];
-        return aimed > 0 && aimed == it.app.BtlKurayamiMissCnt[it.target];
+        const int hit_count = it.app.BtlMultiAttackTargetCnt[it.target];
+        return hit_count > 0 && hit_count == it.app.BtlKurayamiMissCnt[it.target];
     }
-    return it.by_luck(severe ? 75 : 50);
+    return it.roll_chance(severe ? 75 : 50);
 }
 
-bool effect_lands(const Application& it) {
+bool roll_skill_hit(const SkillUse& it) {
     GameLib& app = it.app;
-    bool fails = it.carries(SkillCode::seldom_lands) && !it.by_luck(it.row.param2);
-    if (!fails && !it.carries(SkillCode::strips_help)) fails = IsBtlKoukaMukou(app, it.target);
+    bool fails = it.has_effect(SkillCode::seldom_lands) && !it.roll_chance(it.row.param2);
+    if (!fails && !it.has_effect(SkillCode::strips_help)) fails = IsBtlKoukaMukou(app, it.target);
     if (misses_in_darkness(it)) fails = true;
     // Battlers never dodge skills of their own side.
-    const bool friends = IsBtlChr(app, it.actor) == IsBtlChr(app, it.target);
-    const int dodges = friends ? 0 : soubi_kouka_chk(app, it.target, WornEffect::evades_all);
-    if (it.by_luck(dodges)) fails = true;
-    const bool sure = JinkeiKoukaChk(app, it.target, Formation::normal_attack) ||
-                      JinkeiKoukaChk(app, it.target, Formation::dog_nose);
-    if (!fails || sure) return true;
+    const bool same_side = IsBtlChr(app, it.actor) == IsBtlChr(app, it.target);
+    const int evasion_chance =
+        same_side ? 0 : soubi_kouka_chk(app, it.target, GearEffect::evades_all);
+    if (it.roll_chance(evasion_chance)) fails = true;
+    const bool cannot_miss = JinkeiKoukaChk(app, it.target, Formation::normal_attack) ||
+                             JinkeiKoukaChk(app, it.target, Formation::dog_nose);
+    if (!fails || cannot_miss) return true;
     app.attack_hit_flg = false;
-    if (!IsBtlSkillMultiAttackType(it.skill)) it.miss();
+    if (!IsBtlSkillMultiAttackType(it.skill)) it.show_miss();
     return false;
 }
 
 /// Applies the target's guards against energy skills. Returns true if they block the whole skill. A
 /// mirror redirects the skill to its user. Skills that remove guards ignore all of them.
-bool is_blocked(Application& it) {
+bool block_or_reflect(SkillUse& it) {
     GameLib& app = it.app;
     if (!it.is_energy() || it.row.effect1 == SkillCode::strips_guards) return false;
-    int& marks3 = app.btl_chr_flg3[it.target];
-    if (marks3 & mark3::skill_guard) {
-        marks3 &= ~mark3::skill_guard;
-        it.miss();
+    int& flags3 = app.btl_chr_flg3[it.target];
+    if (flags3 & battler_flag3::skill_guard) {
+        flags3 &= ~battler_flag3::skill_guard;
+        it.show_miss();
         return true;
     }
-    if (it.carries(SkillCode::escapes)) return false;
-    if (!turns_energy_away(app, it.actor, it.target)) return false;
-    if (app.btl_chr_flg[it.target] & mark::blocks_energy) {
-        it.miss();
+    if (it.has_effect(SkillCode::escapes)) return false;
+    if (!repels_energy_skills(app, it.actor, it.target)) return false;
+    if (app.btl_chr_flg[it.target] & battler_flag::blocks_energy) {
+        it.show_miss();
         return true;
     }
-    if (!it.supports() && it.carries(SkillCode::isolates)) return false;
-    if (!it.supports() && it.carries(SkillCode::changes_element)) {
-        it.miss();
+    if (!it.is_support() && it.has_effect(SkillCode::isolates)) return false;
+    if (!it.is_support() && it.has_effect(SkillCode::changes_element)) {
+        it.show_miss();
         return true;
     }
-    if (it.supports()) BtlReflectEffect(app, it.target, it.base);
+    if (it.is_support()) BtlReflectEffect(app, it.target, it.base_wait);
     it.target = it.actor;
-    it.base += kAfterMirror;
+    it.base_wait += kReflectionFrames;
     return false;
 }
 
 /// Calls `apply` for each of the skill's two effects in order, until it returns false.
 template <class Apply>
-void for_each_effect(const Application& it, int wait, Apply apply) {
+void for_each_effect(const SkillUse& it, int wait, Apply apply) {
     const std::array<std::pair<SkillCode, int>, 2> codes{
         {{it.row.effect1, it.row.param1}, {it.row.effect2, it.row.param2}}};
     SkillEffect effect{it.app, it.actor, it.target, it.row};
-    effect.base = it.base;
+    effect.base_wait = it.base_wait;
     effect.wait = wait;
     for (const auto& [code, value] : codes) {
         effect.code = code;
         effect.value = value;
-        effect.missed = false;
+        effect.shows_miss = false;
         it.app.attack_hit_flg = false;
         if (!apply(effect)) return;
     }
 }
 
 /// Applies an effect if one of the tables contains its code. Returns whether the code was found.
-bool apply_from(std::initializer_list<std::span<const EffectRow>> tables, SkillEffect& effect) {
+bool apply_effect_from(std::initializer_list<std::span<const EffectHandler>> tables,
+                       SkillEffect& effect) {
     for (const auto table : tables) {
-        const auto row = std::ranges::find(table, effect.code, &EffectRow::code);
+        const auto row = std::ranges::find(table, effect.code, &EffectHandler::code);
         if (row == table.end()) continue;
         row->apply(effect);
         return true;
@@ -135,27 +137,29 @@ bool apply_from(std::initializer_list<std::span<const EffectRow>> tables, SkillE
     return false;
 }
 
-void support(Application& it) {
+void apply_support_skill(SkillUse& it) {
     GameLib& app = it.app;
-    const bool reaches_things = it.carries(SkillCode::splits) || it.carries(SkillCode::unites) ||
-                                it.carries(SkillCode::calls_friends);
-    if (is_metal(app, it.target) && !reaches_things) {
+    const bool affects_metal = it.has_effect(SkillCode::splits) ||
+                               it.has_effect(SkillCode::unites) ||
+                               it.has_effect(SkillCode::calls_friends);
+    if (is_metal(app, it.target) && !affects_metal) {
         app.attack_hit_flg = false;
         return;
     }
-    if (is_blocked(it)) return;
+    if (block_or_reflect(it)) return;
     int wait = 0;
     if (it.row.type == skill_type::heal || it.row.type == skill_type::heal_strike) {
         SkillEffect heal{app, it.actor, it.target, it.row};
-        heal.base = it.base;
-        heal_by_skill(heal);
+        heal.base_wait = it.base_wait;
+        apply_skill_healing(heal);
         wait = heal.wait;
     }
     for_each_effect(it, wait, [&](SkillEffect& effect) {
-        if (!apply_from({kHealingEffects, kRaisingEffects, kSpecialSupport}, effect)) {
-            give_stance(effect);
+        if (!apply_effect_from({kHealingEffects, kStatRaisingEffects, kSpecialSupportEffects},
+                               effect)) {
+            give_support_state(effect);
         }
-        const int percent = effect.worn(WornEffect::hastens_helped);
+        const int percent = effect.gear_bonus(GearEffect::hastens_helped);
         if (percent && IsBtlChr(app, it.target) && it.target != it.actor) {
             BtlKasokuSet(app, it.target, percent);
         }
@@ -165,23 +169,23 @@ void support(Application& it) {
 
 /// Opens the target if the skill opens chests or breaks rocks. Returns whether it is such a skill,
 /// because these skills deal no damage.
-bool opens_things(const Application& it) {
+bool open_chest_or_rock(const SkillUse& it) {
     GameLib& app = it.app;
     if (it.row.effect2 != SkillCode::opens_chest && it.row.effect2 != SkillCode::breaks_rock)
         return false;
     const int kind = IsBtlEnemy(app, it.target) ? app.btl_emy_no[it.target - app.btl_ply_max] : 0;
     if (kind < kFirstSpecialEnemy || kind > kLastMimic) return true;
     app.attack_hit_flg = app.turuhasi_flg = true;
-    BtlDeathSet(app, it.target, Defeat::fallen);
+    BtlDeathSet(app, it.target, DefeatReason::defeated);
     BtlMessageClear(app);
     const bool chest = it.row.effect2 == SkillCode::opens_chest;
-    BtlMessageReq2(app, chest ? say::chest_forced_open : say::rock_broken, 120);
+    BtlMessageReq2(app, chest ? message::chest_forced_open : message::rock_broken, 120);
     return true;
 }
 
 /// Returns the additional damage from the HP that the user has lost or the healing that it has
 /// received. Some skills and equipment turn these into damage.
-std::int64_t stored_damage(const Application& it) {
+std::int64_t bonus_damage(const SkillUse& it) {
     GameLib& app = it.app;
     std::int64_t more = 0;
     if (it.row.effect2 == SkillCode::damage_from_wounds) {
@@ -190,7 +194,7 @@ std::int64_t stored_damage(const Application& it) {
     } else if (it.row.effect1 == SkillCode::damage_from_healing) {
         more += std::int64_t{std::exchange(app.BtlOverHealDamUpValue[it.actor], 0)} * it.row.param1;
     }
-    const int rate = soubi_kouka_chk(app, it.actor, WornEffect::healing_becomes_damage);
+    const int rate = soubi_kouka_chk(app, it.actor, GearEffect::healing_becomes_damage);
     if (rate && app.BtlSoubiOverHealDamUpValue[it.actor] > 0) {
         more += std::int64_t{app.BtlSoubiOverHealDamUpValue[it.actor]} * rate;
         app.BtlSoubiOverHealDamUpUse = true;
@@ -202,147 +206,151 @@ std::int64_t stored_damage(const Application& it) {
 struct SkillHit {
     std::int64_t damage;
     int kind = damage_kind::hp;
-    int later = 0;
+    int extra_wait = 0;
 };
 
 /// Adjusts the hit of a skill that drains EP or the break gauge instead of HP.
-void turn_into_drain(const Application& it, SkillHit& hit) {
+void convert_to_drain(const SkillUse& it, SkillHit& hit) {
     constexpr int kEp = 1, kGauge = 2, kHurtsToo = 100, kShare = 99;
     GameLib& app = it.app;
-    const bool closed = IsMagicReflectAndMukouFlg(app, it.target);
-    const auto share = [&](std::int64_t of) {
-        return std::max<std::int64_t>(1, of * it.row.param2 / 100);
+    const bool immune = IsMagicReflectAndMukouFlg(app, it.target);
+    const auto share = [&](std::int64_t amount) {
+        return std::max<std::int64_t>(1, amount * it.row.param2 / 100);
     };
     if (it.row.param1 == kEp && it.row.param3 == kHurtsToo) {
-        if (!closed) {
+        if (!immune) {
             BtlDamageReqCtrl_O(app, it.target, {.amount = -hit.damage});
             hit.damage = share(hit.damage);
         }
         hit.kind = damage_kind::skill_ep;
-        hit.later = kDamageFrames;
+        hit.extra_wait = kDamageFrames;
     } else if (it.row.param1 == kEp && it.row.param3 == kShare) {
-        hit.damage = closed ? 0 : share(app.btl_chr_sp_max[it.target]);
+        hit.damage = immune ? 0 : share(app.btl_chr_sp_max[it.target]);
         hit.kind = damage_kind::skill_ep;
     } else if (it.row.param1 == kGauge) {
-        hit.damage = closed ? 0 : std::max(1, it.row.param2 * kBreakBar);
+        hit.damage = immune ? 0 : std::max(1, it.row.param2 * kBreakBarValue);
         hit.kind = damage_kind::gauge;
     }
 }
 
-void mark_critical(const Application& it, SkillHit& hit) {
+void apply_critical(const SkillUse& it, SkillHit& hit) {
     using namespace damage_kind;
     const bool critical = it.app.atk_critical_flg;
     if (critical) {
-        const int mark = it.app.isJakutenTuigeki ? follow_up_critical_mark : critical_mark;
-        BtlDamageReqCtrl(it.app, it.target, {.kind = mark, .time = kMarkFrames});
+        const int marker = it.app.isJakutenTuigeki ? follow_up_critical_marker : critical_marker;
+        BtlDamageReqCtrl(it.app, it.target, {.kind = marker, .frames = kMarkerFrames});
         hit.kind = damage_kind::critical;
-        hit.later = kAfterMark;
+        hit.extra_wait = kFramesAfterMarker;
     }
-    if (it.carries(SkillCode::spares)) hit.kind = critical ? spares_critical : spares;
+    if (it.has_effect(SkillCode::spares))
+        hit.kind = critical ? non_lethal_critical : non_lethal_hit;
 }
 
 /// Deals the damage of a skill that has a single hit.
-void strike_by_skill(const Application& it) {
+void deal_single_hit(const SkillUse& it) {
     GameLib& app = it.app;
     app.atk_critical_flg = false;
     const bool can_be_critical = it.row.effect1 != SkillCode::may_leave_one_hp;
     if (can_be_critical) BtlSkillCriticalChk(app, it.actor, it.target, true);
-    SkillHit hit{BtlSkillDamageGet(app, it.target) + stored_damage(it)};
-    if (can_be_critical) mark_critical(it, hit);
-    if (it.carries(SkillCode::drains)) turn_into_drain(it, hit);
-    const std::int64_t filed = BtlDamageReqCtrl_O(
-        app, it.target, {.amount = -hit.damage, .kind = hit.kind, .wait = it.base + hit.later});
-    if (filed) BtlComboNumAdd(app, it.actor);
+    SkillHit hit{BtlSkillDamageGet(app, it.target) + bonus_damage(it)};
+    if (can_be_critical) apply_critical(it, hit);
+    if (it.has_effect(SkillCode::drains)) convert_to_drain(it, hit);
+    const std::int64_t queued = BtlDamageReqCtrl_O(
+        app, it.target,
+        {.amount = -hit.damage, .kind = hit.kind, .wait = it.base_wait + hit.extra_wait});
+    if (queued) BtlComboNumAdd(app, it.actor);
     app.isBtlDamageReq = true;
     if (app.atk_kaihi_cnt > 0) app.atk_kaihi_flg = true;
-    if (it.carries(SkillCode::drains)) app.btl_chr_drain_damage[it.target] = filed;
+    if (it.has_effect(SkillCode::drains)) app.btl_chr_drain_damage[it.target] = queued;
     app.btl_damage_point = 0;
 }
 
 /// Gives the user the benefits of an attack skill: states, additional hits in the hit chain, or
 /// another action.
-void strengthen_actor(const Application& it) {
+void give_actor_bonuses(const SkillUse& it) {
     GameLib& app = it.app;
     const auto give = [&](const TimedState& state, int turns) {
-        word_of(app, it.actor, state.word) |= state.bits;
+        flag_word(app, it.actor, state.word) |= state.bits;
         BtlStatusCounterSet(app, it.actor, state.counter, turns, turns);
     };
-    if (it.carries(SkillCode::lengthens_chain) && !std::exchange(app.oneChkKoukaFlg, true)) {
+    if (it.has_effect(SkillCode::lengthens_chain) && !std::exchange(app.oneChkKoukaFlg, true)) {
         BtlComboNumForDrawCtrlAdd(app, it.row.param1, true);
-        BtlMessageReq2(app, say::more_hits(std::to_string(it.row.param1)), 90);
+        BtlMessageReq2(app, message::more_hits(std::to_string(it.row.param1)), 90);
     }
-    if (it.carries(SkillCode::sure_critical_next))
-        give({counter::critical, Word::marks2, mark2::critical}, 2);
-    if (it.carries(SkillCode::likelier_critical_next))
-        give({counter::critical_chance, Word::marks2, mark2::critical_chance}, 2);
-    if (it.carries(SkillCode::guards_user_once)) {
+    if (it.has_effect(SkillCode::sure_critical_next))
+        give({counter::critical, FlagWord::flags2, battler_flag2::critical}, 2);
+    if (it.has_effect(SkillCode::likelier_critical_next))
+        give({counter::critical_chance, FlagWord::flags2, battler_flag2::critical_chance}, 2);
+    if (it.has_effect(SkillCode::guards_user_once)) {
         BtlReflectAndMukouFlgReset(app, it.actor);
-        constexpr int kGuards = mark3::no_energy_once | mark3::blow_guard_once;
-        give({counter::guard, Word::marks3, kGuards}, kForGood);
+        constexpr int kGuards =
+            battler_flag3::energy_immune_once | battler_flag3::physical_guard_once;
+        give({counter::guard, FlagWord::flags3, kGuards}, kPermanent);
     }
-    if (it.carries(SkillCode::acts_again_on_first_turn) && app.btl_chr_turn[it.actor] == 1)
+    if (it.has_effect(SkillCode::acts_again_on_first_turn) && app.btl_chr_turn[it.actor] == 1)
         app.two_active_flg = true;
 }
 
-void kill(const Application& it) {
+void kill_target(const SkillUse& it) {
     GameLib& app = it.app;
     app.attack_hit_flg = true;
     if (app.isActOver) {
-        app.btl_chr_flg2[it.target] |= mark2::doomed;
+        app.btl_chr_flg2[it.target] |= battler_flag2::doomed;
     } else {
-        BtlDeathSet(app, it.target, Defeat::fallen);
+        BtlDeathSet(app, it.target, DefeatReason::defeated);
     }
     BtlMessageClear(app);
-    BtlMessageReq(app, say::instant_defeat, {}, 90);
+    BtlMessageReq(app, message::instant_defeat, {}, 90);
 }
 
 /// Applies one effect of an attack skill. Returns false if the effect has killed the target.
-bool apply_attack_effect(const Application& it, SkillEffect& effect) {
+bool apply_attack_effect(const SkillUse& it, SkillEffect& effect) {
     GameLib& app = it.app;
-    apply_from({kAilmentEffects, kHarshEffects}, effect);
-    const int delay = app.atk_critical_flg ? effect.worn(WornEffect::critical_delays) : 0;
+    apply_effect_from({kAilmentEffects, kEarlySpecialEffects}, effect);
+    const int delay = app.atk_critical_flg ? effect.gear_bonus(GearEffect::critical_delays) : 0;
     if (delay) {
         BtlSoubiKouchokuSet(app, it.target, delay);
     } else if (is_instant_death(effect)) {
-        if (effect.by_luck(instant_death_chance(effect))) {
-            kill(it);
+        if (effect.roll_chance(instant_death_chance(effect))) {
+            kill_target(it);
             return false;
         }
-        effect.missed = true;
+        effect.shows_miss = true;
     } else {
-        apply_from({kWeakeningEffects, kMovedStates, kSpecialAttacks}, effect);
+        apply_effect_from({kWeakeningEffects, kStateTransferEffects, kLateSpecialEffects}, effect);
     }
-    close_attack_effect(effect);
+    finish_attack_effect(effect);
     return true;
 }
 
 /// Applies an attack skill to the target. Returns true if one of its effects has killed the target,
 /// so that no further effects apply.
-bool attack(Application& it) {
+bool apply_attack_skill(SkillUse& it) {
     GameLib& app = it.app;
-    if (it.row.type <= skill_type::combined && !opens_things(it)) {
+    if (it.row.type <= skill_type::combined && !open_chest_or_rock(it)) {
         app.attack_hit_flg = true;
-        if (!IsBtlSkillMultiAttackType(it.skill)) strike_by_skill(it);
-        if (it.carries(SkillCode::drains)) {
+        if (!IsBtlSkillMultiAttackType(it.skill)) deal_single_hit(it);
+        if (it.has_effect(SkillCode::drains)) {
             app.btl_pha = battle_phase::action;
             app.btlAction = action::drain;
         }
     }
-    strengthen_actor(it);
-    if (it.carries(SkillCode::steals)) BtlSkillStealSet(app, it.target, it.row.param1);
+    give_actor_bonuses(it);
+    if (it.has_effect(SkillCode::steals)) BtlSkillStealSet(app, it.target, it.row.param1);
     if (is_metal(app, it.target)) {
-        const bool reaches = it.carries(SkillCode::steals) || it.carries(SkillCode::pierces_metal);
-        if (it.row.type > skill_type::combined && !reaches) it.miss();
+        const bool affects_target =
+            it.has_effect(SkillCode::steals) || it.has_effect(SkillCode::pierces_metal);
+        if (it.row.type > skill_type::combined && !affects_target) it.show_miss();
         return false;
     }
-    if (is_blocked(it)) return false;
+    if (block_or_reflect(it)) return false;
     bool killed = false;
     for_each_effect(it, 0, [&](SkillEffect& effect) {
         killed = !apply_attack_effect(it, effect);
         return !killed;
     });
     if (!killed && IsBtlChr(app, it.actor) && app.BtlTurnIjouRankUpCount > 0) {
-        const int delay = soubi_kouka_chk(app, -1, WornEffect::severe_ailments_delay) *
+        const int delay = soubi_kouka_chk(app, -1, GearEffect::severe_ailments_delay) *
                           app.BtlTurnIjouRankUpCount;
         if (delay) BtlSoubiKouchokuSet(app, it.target, delay);
         app.BtlTurnIjouRankUpCount = 0;
@@ -352,12 +360,12 @@ bool attack(Application& it) {
 
 }  // namespace
 
-bool turns_energy_away(const GameLib& app, int actor, int idx) {
-    const bool mirror = (app.btl_chr_flg2[idx] & mark2::mirror) && idx != actor;
-    return mirror || (app.btl_chr_flg[idx] & mark::blocks_energy);
+bool repels_energy_skills(const GameLib& app, int actor, int idx) {
+    const bool mirror = (app.btl_chr_flg2[idx] & battler_flag2::energy_mirror) && idx != actor;
+    return mirror || (app.btl_chr_flg[idx] & battler_flag::blocks_energy);
 }
 
-bool reaches_fallen(int skill) {
+bool can_target_defeated(int skill) {
     return IsSkillFlgSame(skill, SkillCode::revives) ||
            IsSkillFlgSame(skill, SkillCode::refreshes_everybody) ||
            IsSkillFlgSame(skill, SkillCode::revives_or_cures) ||
@@ -365,20 +373,19 @@ bool reaches_fallen(int skill) {
 }
 
 void BtlSkillKoukaSet(GameLib& app, int idx) {
-    constexpr int kNextReturned = 10;
-    Application it{app, acting_battler(app), idx, app.selectSkillIdx,
-                   skill_row(app.selectSkillIdx)};
-    if (app.btl_chr_hp[idx] < 1 && !reaches_fallen(it.skill)) return;
+    constexpr int kReflectionFrames = 10;
+    SkillUse it{app, acting_battler(app), idx, app.selectSkillIdx, skill_row(app.selectSkillIdx)};
+    if (app.btl_chr_hp[idx] < 1 && !can_target_defeated(it.skill)) return;
     app.Attack_Target = idx;
-    app.btl_chr_flg[it.actor] &= ~mark::prepared;
-    if (app.btlAction != action::drain) app.btl_pha = battle_phase::action_over;
+    app.btl_chr_flg[it.actor] &= ~battler_flag::skill_prepared;
+    if (app.btlAction != action::drain) app.btl_pha = battle_phase::after_effects;
     if (idx == it.actor && app.reflect_cnt != 0 && app.reflect_cnt >= app.reflect_cnt_keep) {
-        it.base = kNextReturned * app.reflect_cnt_keep++;
+        it.base_wait = kReflectionFrames * app.reflect_cnt_keep++;
     }
-    if (!effect_lands(it)) return;
+    if (!roll_skill_hit(it)) return;
     if (it.row.type > skill_type::weaken) {
-        if (it.supports()) support(it);
-    } else if (attack(it)) {
+        if (it.is_support()) apply_support_skill(it);
+    } else if (apply_attack_skill(it)) {
         return;
     }
     if (!app.doubleMagicFlg && !app.two_active_flg) BtlActOrderTblSet(app);

@@ -8,9 +8,9 @@ struct GameLib;
 void BtlSkillKoukaSet(GameLib& app, int idx);
 
 /// Whether a battler blocks or reflects the energy skills of `actor`, including helpful ones.
-bool turns_energy_away(const GameLib& app, int actor, int idx);
+bool repels_energy_skills(const GameLib& app, int actor, int idx);
 
 /// Whether a skill can be used on dead battlers.
-bool reaches_fallen(int skill);
+bool can_target_defeated(int skill);
 
 }  // namespace seirinki

@@ -23,32 +23,34 @@
 namespace seirinki {
 namespace {
 
-int divided(std::int64_t value, std::int64_t divisor) {
+int quotient_or_zero(std::int64_t value, std::int64_t divisor) {
     return divisor > 0 ? static_cast<int>(value / divisor) : 0;
 }
 
 /// A use of the chosen skill, with helper functions for the rules that change its power.
-struct Use {
+struct PowerContext {
     GameLib& app;
     int actor, target;
     SkillRow skill;
 
     int hp(int idx) const { return app.btl_chr_hp_write[idx]; }
-    int most_hp(int idx) const { return app.btl_chr_hp_max[idx]; }
+    int max_hp(int idx) const { return app.btl_chr_hp_max[idx]; }
     int character() const { return GetCharaID(app, actor); }
     /// Returns the target's element if it is an enemy, otherwise 0.
     int element() const {
         return IsBtlEnemy(app, target) ? app.btl_emy_zoku[target - app.btl_ply_max] : 0;
     }
-    int more_if(bool condition) const { return skill.power + (condition ? skill.param1 : 0); }
-    int share(int percent) const { return skill.power + skill.power * percent / 100; }
+    int power_with_bonus_if(bool condition) const {
+        return skill.power + (condition ? skill.param1 : 0);
+    }
+    int power_plus_percent(int percent) const { return skill.power + skill.power * percent / 100; }
 };
 
-int level_of(const GameLib& app, CharacterNo character) {
-    return character < 0 ? 0 : get(app, place::level_index[character]);
+int character_level(const GameLib& app, CharacterId character) {
+    return character < 0 ? 0 : get(app, saved::level_index[character]);
 }
 
-bool all_healthy(const GameLib& app) {
+bool party_has_full_hp(const GameLib& app) {
     for (int idx = 0; idx < BtlPlayerMaxGet(app); ++idx) {
         if (app.btl_chr_hp_write[idx] != app.btl_chr_hp_max[idx]) return false;
     }
@@ -56,160 +58,175 @@ bool all_healthy(const GameLib& app) {
 }
 
 /// Returns the power of a skill that becomes stronger with each use, and counts this use. Stores
-/// the bonus of the next use in `shown`.
-int count_use(const Use& use, int& count, Array<int, 15>& shown) {
+/// the bonus of the next use in `next_bonus`.
+int count_skill_use(const PowerContext& use, int& count, Array<int, 15>& next_bonus) {
     const int power = use.skill.power + count * use.skill.param1;
     ++count;
-    shown[use.actor] = count * use.skill.param1;
+    next_bonus[use.actor] = count * use.skill.param1;
     return power;
 }
 
-int power_by_luck(const Use& use) {
+int random_power(const PowerContext& use) {
     if (srnd(use.app) % 100 >= use.skill.param2) return use.skill.power;
-    BtlMessageReq(use.app, say::stronger_blow, {}, 60);
+    BtlMessageReq(use.app, message::stronger_blow, {}, 60);
     return use.skill.power * use.skill.param3 / 100;
 }
 
 /// Returns the power of a skill that becomes stronger with the total number of defeated enemies, up
 /// to a limit.
-int by_victories(const Use& use) {
-    const int beaten = std::min(get(use.app, place::enemies_defeated), use.skill.param3);
-    return std::max(1, divided(std::int64_t{use.skill.power} * beaten, 100));
+int power_by_victories(const PowerContext& use) {
+    const int defeated = std::min(get(use.app, saved::enemies_defeated), use.skill.param3);
+    return std::max(1, quotient_or_zero(std::int64_t{use.skill.power} * defeated, 100));
 }
 
 /// The function that calculates the power of skills whose first effect has this code.
 struct PowerRule {
     SkillCode code;
-    int (*power)(const Use& use);
+    int (*power)(const PowerContext& use);
 };
-int missing_hp(const Use& use) {
-    const int most = use.most_hp(use.actor);
+int power_by_lost_hp(const PowerContext& use) {
+    const int max_hp = use.max_hp(use.actor);
     return use.skill.power +
-           divided(std::int64_t{use.skill.power} * (most - use.hp(use.actor)), most);
+           quotient_or_zero(std::int64_t{use.skill.power} * (max_hp - use.hp(use.actor)), max_hp);
 }
-constexpr PowerRule kRules[] = {
+constexpr PowerRule kPowerRules[] = {
     {SkillCode::power_by_hp,
-     [](const Use& use) {
-         return divided(std::int64_t{use.skill.power} * use.hp(use.actor), use.most_hp(use.actor));
+     [](const PowerContext& use) {
+         return quotient_or_zero(std::int64_t{use.skill.power} * use.hp(use.actor),
+                                 use.max_hp(use.actor));
      }},
-    {SkillCode::power_by_lost_hp, missing_hp},
-    {SkillCode::power_by_all_lost_hp, missing_hp},
-    {SkillCode::power_by_losses, missing_hp},
+    {SkillCode::power_by_lost_hp, power_by_lost_hp},
+    {SkillCode::power_by_all_lost_hp, power_by_lost_hp},
+    {SkillCode::power_by_losses, power_by_lost_hp},
     {SkillCode::power_at_last_hp,
-     [](const Use& use) {
+     [](const PowerContext& use) {
          return use.skill.power * (use.hp(use.actor) == 1 ? use.skill.param3 : 1);
      }},
     {SkillCode::power_varies,
-     [](const Use& use) {
+     [](const PowerContext& use) {
          return use.skill.power + srnd(use.app) % (std::max(0, use.skill.param3) + 1);
      }},
-    {SkillCode::power_by_luck, power_by_luck},
-    {SkillCode::power_by_victories, by_victories},
+    {SkillCode::power_by_luck, random_power},
+    {SkillCode::power_by_victories, power_by_victories},
     {SkillCode::power_against_one,
-     [](const Use& use) {
+     [](const PowerContext& use) {
          return use.app.tag_set_idx_max == 1 ? use.skill.param3 : use.skill.power;
      }},
     {SkillCode::power_of_weapon,
-     [](const Use& use) {
-         const int weapon = get_equ_wep_atk(use.app, use.character(), Worth::piece);
+     [](const PowerContext& use) {
+         const int weapon = get_equ_wep_atk(use.app, use.character(), GearValue::piece);
          return use.skill.power + weapon * use.skill.param1 / 100;
      }},
     {SkillCode::power_by_enemies,
-     [](const Use& use) {
+     [](const PowerContext& use) {
          const bool enemy = IsBtlEnemy(use.app, use.actor);
-         return use.skill.power * (enemy ? BtlLivingCountGet(use.app, Living::enemies) : 1);
+         return use.skill.power * (enemy ? BtlLivingCountGet(use.app, BattlerGroup::enemies) : 1);
      }},
     {SkillCode::power_by_level_up_to,
-     [](const Use& use) {
-         const int level = level_of(use.app, use.character()) + 1;
+     [](const PowerContext& use) {
+         const int level = character_level(use.app, use.character()) + 1;
          return use.skill.power + std::min(use.skill.param3, use.skill.param1 * level);
      }},
     {SkillCode::power_without_chain,
-     [](const Use& use) {
-         return use.share(use.app.skl_combo_draw_num == 0 ? use.skill.param1 : 0);
+     [](const PowerContext& use) {
+         return use.power_plus_percent(use.app.skl_combo_draw_num == 0 ? use.skill.param1 : 0);
      }},
     {SkillCode::power_at_last_gauge,
-     [](const Use& use) { return use.share(use.app.btl_keep_bp == 1 ? use.skill.param1 : 0); }},
-    {SkillCode::power_against_wind, [](const Use& use) { return use.more_if(use.element() == 4); }},
+     [](const PowerContext& use) {
+         return use.power_plus_percent(use.app.btl_keep_bp == 1 ? use.skill.param1 : 0);
+     }},
+    {SkillCode::power_against_wind,
+     [](const PowerContext& use) { return use.power_with_bonus_if(use.element() == 4); }},
     {SkillCode::power_against_water,
-     [](const Use& use) { return use.more_if(use.element() == 2); }},
+     [](const PowerContext& use) { return use.power_with_bonus_if(use.element() == 2); }},
     {SkillCode::power_against_earth,
-     [](const Use& use) { return use.more_if(use.element() == 3); }},
+     [](const PowerContext& use) { return use.power_with_bonus_if(use.element() == 3); }},
     {SkillCode::power_from_front,
-     [](const Use& use) { return use.more_if(use.app.btl_chr_area[use.actor] % 18 < 6); }},
+     [](const PowerContext& use) {
+         return use.power_with_bonus_if(use.app.btl_chr_area[use.actor] % 18 < 6);
+     }},
     {SkillCode::power_against_ailing,
-     [](const Use& use) {
-         return use.more_if(use.app.btl_chr_stat[use.target] & ailment::weak_pose);
+     [](const PowerContext& use) {
+         return use.power_with_bonus_if(use.app.btl_chr_stat[use.target] & ailment::weak_pose);
      }},
     {SkillCode::power_at_top_agl,
-     [](const Use& use) {
-         return use.more_if(change_of(use.app, use.actor, changing::agl) == kTopRank);
+     [](const PowerContext& use) {
+         return use.power_with_bonus_if(stat_change(use.app, use.actor, stat::agl) ==
+                                        kMaxStatChange);
      }},
     {SkillCode::power_at_top_atk,
-     [](const Use& use) {
-         return use.more_if(change_of(use.app, use.actor, changing::atk) == kTopRank);
+     [](const PowerContext& use) {
+         return use.power_with_bonus_if(stat_change(use.app, use.actor, stat::atk) ==
+                                        kMaxStatChange);
      }},
     {SkillCode::power_when_healthy,
-     [](const Use& use) {
-         const bool self = use.hp(use.actor) == use.most_hp(use.actor);
-         return use.more_if(use.skill.param3 == 100 ? all_healthy(use.app) : self);
+     [](const PowerContext& use) {
+         const bool has_full_hp = use.hp(use.actor) == use.max_hp(use.actor);
+         return use.power_with_bonus_if(use.skill.param3 == 100 ? party_has_full_hp(use.app)
+                                                                : has_full_hp);
      }},
     {SkillCode::power_by_uses,
-     [](const Use& use) {
+     [](const PowerContext& use) {
          const int uses = SkillUseCountGetChr(use.app, use.character(), use.app.selectSkillIdx);
-         return use.skill.power + divided(uses, use.skill.param1);
+         return use.skill.power + quotient_or_zero(uses, use.skill.param1);
      }},
     {SkillCode::power_against_slowed,
-     [](const Use& use) {
-         return use.more_if(use.app.btl_chr_stat[use.target] & ailment::slow_skills);
+     [](const PowerContext& use) {
+         return use.power_with_bonus_if(use.app.btl_chr_stat[use.target] & ailment::slow_skills);
      }},
     {SkillCode::power_by_hits_on_target,
-     [](const Use& use) {
-         return count_use(use, use.app.btl_skill_hit_cnt_tbl[use.target],
-                          use.app.btl_skill_hit_powup);
+     [](const PowerContext& use) {
+         return count_skill_use(use, use.app.btl_skill_hit_cnt_tbl[use.target],
+                                use.app.btl_skill_hit_powup);
      }},
     {SkillCode::power_by_lowerings,
-     [](const Use& use) {
+     [](const PowerContext& use) {
          return use.skill.power + GetStatusDownAllNum(use.app, use.target, true) * use.skill.param1;
      }},
     {SkillCode::power_by_elements_used,
-     [](const Use& use) {
+     [](const PowerContext& use) {
          const int elements = use.actor < kPartyBattlers ? use.app.chrUseZokuNum[use.actor] : 0;
          return use.skill.power + use.skill.param1 * elements;
      }},
     {SkillCode::power_by_uses_in_battle,
-     [](const Use& use) {
-         return count_use(use, use.app.btl_skill_use_cnt_tbl[use.actor],
-                          use.app.btl_skill_use_powup);
+     [](const PowerContext& use) {
+         return count_skill_use(use, use.app.btl_skill_use_cnt_tbl[use.actor],
+                                use.app.btl_skill_use_powup);
      }},
     {SkillCode::power_at_full_ep,
-     [](const Use& use) {
-         return use.more_if(use.app.btl_keep_sp == use.app.btl_chr_sp_max[use.actor]);
+     [](const PowerContext& use) {
+         return use.power_with_bonus_if(use.app.btl_keep_sp == use.app.btl_chr_sp_max[use.actor]);
      }},
     {SkillCode::power_to_back_row,
-     [](const Use& use) { return use.more_if(use.app.btl_chr_pos[use.target] == row::back); }},
+     [](const PowerContext& use) {
+         return use.power_with_bonus_if(use.app.btl_chr_pos[use.target] == row::back);
+     }},
     {SkillCode::power_to_front_row,
-     [](const Use& use) { return use.more_if(use.app.btl_chr_pos[use.target] == row::front); }},
+     [](const PowerContext& use) {
+         return use.power_with_bonus_if(use.app.btl_chr_pos[use.target] == row::front);
+     }},
     {SkillCode::power_against_flinched,
-     [](const Use& use) {
-         return use.more_if(use.app.btl_chr_flg3[use.target] & mark3::flinched);
+     [](const PowerContext& use) {
+         return use.power_with_bonus_if(use.app.btl_chr_flg3[use.target] & battler_flag3::flinched);
      }},
     {SkillCode::power_against_aggressor,
-     [](const Use& use) { return use.more_if(plans_against(use.app, use.target, use.actor)); }},
+     [](const PowerContext& use) {
+         return use.power_with_bonus_if(plans_to_target(use.app, use.target, use.actor));
+     }},
     {SkillCode::power_against_bosses,
-     [](const Use& use) { return use.more_if(!use.app.normalBtlMode); }},
+     [](const PowerContext& use) { return use.power_with_bonus_if(!use.app.normalBtlMode); }},
     {SkillCode::power_by_counter,
-     [](const Use& use) {
-         return use.skill.power + use.skill.param1 * get(use.app, place::power_counter);
+     [](const PowerContext& use) {
+         return use.skill.power + use.skill.param1 * get(use.app, saved::power_counter);
      }},
 };
 
 /// Returns the equipment bonus for energy skills and for skills with an element. If a skill has
 /// several elements, only the first match in this list counts.
 int element_bonus(const GameLib& app, int idx, int skill) {
-    constexpr std::pair<int, WornEffect> kBonuses[] = {{1, WornEffect::fire_skill_power},
-                                                       {2, WornEffect::water_skill_power},
-                                                       {4, WornEffect::earth_skill_power}};
+    constexpr std::pair<int, GearEffect> kBonuses[] = {{1, GearEffect::fire_skill_power},
+                                                       {2, GearEffect::water_skill_power},
+                                                       {4, GearEffect::earth_skill_power}};
     int bonus = 0;
     for (const auto& [element, effect] : kBonuses) {
         if (!(skill_row(skill).elements & element)) continue;
@@ -217,20 +234,20 @@ int element_bonus(const GameLib& app, int idx, int skill) {
         break;
     }
     return skill < kFirstBreakSkill
-               ? bonus + soubi_kouka_chk(app, idx, WornEffect::energy_skill_power)
+               ? bonus + soubi_kouka_chk(app, idx, GearEffect::energy_skill_power)
                : bonus;
 }
 
-/// Returns the number of hits of a skill. `luck(n)` returns the number of additional hits, from 0
-/// to n.
+/// Returns the number of hits of a skill. `extra_hits(n)` returns the number of additional hits,
+/// from 0 to n.
 template <class Luck>
-int hits_of(const GameLib& app, int skill, int idx, Luck luck) {
+int hit_count(const GameLib& app, int skill, int idx, Luck extra_hits) {
     const SkillRow row = skill_row(skill);
     int hits = row.hits;
     if (IsBtlAtkNumRandomSkill(skill) || row.effect1 == SkillCode::hits_by_level) {
-        hits += luck(std::max(0, row.param3));
+        hits += extra_hits(std::max(0, row.param3));
         if (row.effect1 == SkillCode::hits_by_level) {
-            hits = std::min(hits + level_of(app, GetCharaID(app, idx)) / 2, row.param2);
+            hits = std::min(hits + character_level(app, GetCharaID(app, idx)) / 2, row.param2);
         }
     } else if (IsSkillFlgSame(skill, SkillCode::hits_by_charge)) {
         hits = std::min<int>(row.param3, app.btl_ply_enazi[idx]);
@@ -253,11 +270,12 @@ int SkillPowerGet(const GameLib& app, int idx, int skill, int power, int target)
     const SkillRow row = skill_row(skill);
     power += power * element_bonus(app, idx, skill) / 100;
     if ((skill < kFirstCompoundSkill || IsBreakSkill(skill)) && row.learn_rank <= kSimpleRank) {
-        power += divided(soubi_kouka_chk(app, idx, WornEffect::simple_skill_power), row.hits);
+        power +=
+            quotient_or_zero(soubi_kouka_chk(app, idx, GearEffect::simple_skill_power), row.hits);
     }
-    if (const int step = soubi_kouka_chk(app, idx, WornEffect::power_by_uses)) {
+    if (const int step = soubi_kouka_chk(app, idx, GearEffect::power_by_uses)) {
         const int uses = SkillUseCountGetChr(app, GetCharaID(app, idx), skill);
-        power += divided(divided(uses, step), row.hits);
+        power += quotient_or_zero(quotient_or_zero(uses, step), row.hits);
     }
     if (!app.battle_flg) return power;
     if (IsSkillFlgSame(skill, SkillCode::power_by_companions))
@@ -271,9 +289,9 @@ int SkillPowerGet(const GameLib& app, int idx, int skill, int power, int target)
 }
 
 int BtlSkillIryokuGet(GameLib& app, int actor, int target) {
-    const Use use{app, actor, target, skill_row(app.selectSkillIdx)};
+    const PowerContext use{app, actor, target, skill_row(app.selectSkillIdx)};
     int power = use.skill.power;
-    for (const PowerRule& rule : kRules) {
+    for (const PowerRule& rule : kPowerRules) {
         if (rule.code != use.skill.effect1) continue;
         power = rule.power(use);
         break;
@@ -292,19 +310,19 @@ std::int64_t BtlSkillDamageGet(GameLib& app, int target) {
     const int power = BtlSkillIryokuGet(app, actor, target);
     if (base < 2 || (skill_row(skill).effect1 == SkillCode::may_leave_one_hp && app.hinshi_hit_flg))
         return base;
-    return std::clamp<std::int64_t>(base * power / 100, 1, kMostDamage);
+    return std::clamp<std::int64_t>(base * power / 100, 1, kMaxDamage);
 }
 
 int SklKougekiKaisuuGet(GameLib& app, int skill, int idx) {
-    return hits_of(app, skill, idx, [&](int most) { return srnd(app) % (most + 1); });
+    return hit_count(app, skill, idx, [&](int max) { return srnd(app) % (max + 1); });
 }
 
-int fewest_hits(const GameLib& app, int skill, int idx) {
-    return hits_of(app, skill, idx, [](int) { return 0; });
+int min_hits(const GameLib& app, int skill, int idx) {
+    return hit_count(app, skill, idx, [](int) { return 0; });
 }
 
-int most_hits(const GameLib& app, int skill, int idx) {
-    return hits_of(app, skill, idx, [](int most) { return most; });
+int max_hits(const GameLib& app, int skill, int idx) {
+    return hit_count(app, skill, idx, [](int max) { return max; });
 }
 
 }  // namespace seirinki

@@ -16,9 +16,9 @@ int BtlSkillIryokuGet(GameLib& app, int actor, int target);
 std::int64_t BtlSkillDamageGet(GameLib& app, int target);
 
 /// `SklKougekiKaisuuGet` returns the number of hits of a skill, which is random for some skills.
-/// `fewest_hits` and `most_hits` return the range of this number.
+/// `min_hits` and `max_hits` return the range of this number.
 int SklKougekiKaisuuGet(GameLib& app, int skill, int idx);
-int fewest_hits(const GameLib& app, int skill, int idx);
-int most_hits(const GameLib& app, int skill, int idx);
+int min_hits(const GameLib& app, int skill, int idx);
+int max_hits(const GameLib& app, int skill, int idx);
 
 }  // namespace seirinki

@@ -20,57 +20,57 @@
 namespace seirinki {
 namespace {
 
-constexpr int kWholeSide = 23;
+constexpr int kWholeSideRange = 23;
 constexpr int kSkillsOfElement = 17;  // there are six elements with 17 skills each
 
 /// Whether the action would prepare a revival, but this battler already has one that is at least as
 /// good.
 bool has_better_revival(const GameLib& app, const Action& action, int idx) {
     constexpr int kSkillEffect = 4;
-    if (!(app.btl_chr_flg[idx] & mark::revival_ready)) return false;
+    if (!(app.btl_chr_flg[idx] & battler_flag::revival_ready)) return false;
     if (action.command != command::item) {
         const SkillRow skill = skill_row(action.skill);
         return skill.effect1 == SkillCode::readies_revival &&
                app.btl_chr_rerays_value[idx] >= skill.param1;
     }
-    const BattleItem item = GDAT::btlItemDataTbl[chosen_item(app)];
+    const BattleItem item = GDAT::btlItemDataTbl[selected_item(app)];
     return (item.effects & kSkillEffect) && SkillCode{item.amount} == SkillCode::readies_revival &&
            app.btl_chr_rerays_value[idx] >= item.amount2;
 }
 
-/// How much a party member's skill delays the next turn. `own` is the skill's part; `change` is the
-/// part from equipment, which is negative if the delay is reduced.
-struct SkillWait {
-    int own, change;
+/// How much a party member's skill delays the next turn. `base` is the skill's part; `modifier` is
+/// the part from equipment, which is negative if the delay is reduced.
+struct SkillDelay {
+    int base, modifier;
 };
-SkillWait wait_of_member(const GameLib& app, int idx, int skill_id) {
+SkillDelay party_skill_delay(const GameLib& app, int idx, int skill_id) {
     const SkillRow skill = skill_row(skill_id);
-    const auto worn = [&](WornEffect effect) { return soubi_kouka_chk(app, idx, effect); };
-    int own = skill.wait, change = 0;
+    const auto gear_bonus = [&](GearEffect effect) { return soubi_kouka_chk(app, idx, effect); };
+    int base = skill.wait, modifier = 0;
     const bool slow = app.battle_flg && app.btl_chr_stat[idx] & ailment::slow_skills;
-    if (slow && own > 0) own *= 2;
-    if (BtlSkillModeGet(skill_id) == command::body_skill) {
-        change = -worn(WornEffect::shorter_body_waits);
+    if (slow && base > 0) base *= 2;
+    if (BtlSkillModeGet(skill_id) == command::physical_skill) {
+        modifier = -gear_bonus(GearEffect::shorter_body_waits);
     } else {
-        if (own >= 1) own -= own * worn(WornEffect::shorter_energy_waits_by_share) / 100;
-        change = -worn(WornEffect::shorter_energy_waits);
+        if (base >= 1) base -= base * gear_bonus(GearEffect::shorter_energy_waits_by_share) / 100;
+        modifier = -gear_bonus(GearEffect::shorter_energy_waits);
     }
-    change -= worn(WornEffect::shorter_waits);
+    modifier -= gear_bonus(GearEffect::shorter_waits);
     if (app.RanHandouZeroFlg ||
-        ((skill.elements & elements::water) && worn(WornEffect::water_skills_without_wait)) ||
-        ((skill.elements & elements::dark) && worn(WornEffect::dark_skills_without_wait)) ||
-        (IsBreakSkill(skill_id) && worn(WornEffect::sp_skills_without_wait)))
-        own = 0;
-    return {own, change};
+        ((skill.elements & elements::water) && gear_bonus(GearEffect::water_skills_without_wait)) ||
+        ((skill.elements & elements::dark) && gear_bonus(GearEffect::dark_skills_without_wait)) ||
+        (IsBreakSkill(skill_id) && gear_bonus(GearEffect::sp_skills_without_wait)))
+        base = 0;
+    return {base, modifier};
 }
 
 /// Reduces the delay of a battler on the party's side if skills have set a bonus, such as
 /// `PetShoukanChk`, during the current action.
-void count_wait_marks(const GameLib& app, const SkillRow& skill, SkillWait& wait) {
-    if (app.PetShoukanChk) wait.own = 0;
-    if (app.MaeAtkChk) wait.change -= 25;
-    if (app.TwoRankFlg) wait.change -= skill.param1;
-    if (app.EmySizeChk) wait.change -= 20;
+void apply_delay_bonuses(const GameLib& app, const SkillRow& skill, SkillDelay& delay) {
+    if (app.PetShoukanChk) delay.base = 0;
+    if (app.MaeAtkChk) delay.modifier -= 25;
+    if (app.TwoRankFlg) delay.modifier -= skill.param1;
+    if (app.EmySizeChk) delay.modifier -= 20;
 }
 
 }  // namespace
@@ -155,7 +155,7 @@ bool IsNonMeSkill(int skill) {
 }
 
 int BtlSkillModeGet(int skill) {
-    if (GDAT::bskillTypeTbl.contains(skill)) return command::body_skill;
+    if (GDAT::bskillTypeTbl.contains(skill)) return command::physical_skill;
     if (GDAT::mskillTypeTbl.contains(skill) || skill < kFirstBreakSkill)
         return command::energy_skill;
     const SkillRow row = skill_row(skill);
@@ -169,13 +169,13 @@ int BtlSkillModeGet(int skill) {
         case skill_type::weaken_strike:
         case skill_type::heal_strike:
         case skill_type::special:
-            return command::body_skill;
+            return command::physical_skill;
         case 5:
         case 7:
         case 8:
         case 9:
         case skill_type::passive:
-            return row.effect2 == SkillCode::counts_as_body ? command::body_skill
+            return row.effect2 == SkillCode::counts_as_body ? command::physical_skill
                                                             : command::energy_skill;
         default:
             return command::energy_skill;
@@ -184,48 +184,49 @@ int BtlSkillModeGet(int skill) {
 
 int GetSkillTargetType(const GameLib& app, int skill, int idx) {
     if (IsFirstEnaziSkillChk(skill) && IsBtlChr(app, idx) &&
-        soubi_kouka_chk(app, idx, WornEffect::first_energy_skills_hit_side)) {
-        return kWholeSide;
+        soubi_kouka_chk(app, idx, GearEffect::first_energy_skills_hit_side)) {
+        return kWholeSideRange;
     }
     return skill_row(skill).range;
 }
 
 int SkillHandouGet(const GameLib& app, int idx, int skill_id) {
     const SkillRow skill = skill_row(skill_id);
-    SkillWait wait{skill.wait, 0};
-    if (!app.battle_flg || IsBtlPlayer(app, idx)) wait = wait_of_member(app, idx, skill_id);
-    if (app.battle_flg && IsBtlChr(app, idx)) count_wait_marks(app, skill, wait);
+    SkillDelay delay{skill.wait, 0};
+    if (!app.battle_flg || IsBtlPlayer(app, idx)) delay = party_skill_delay(app, idx, skill_id);
+    if (app.battle_flg && IsBtlChr(app, idx)) apply_delay_bonuses(app, skill, delay);
     if (app.battle_flg && app.BtlWaitDownSkillUseFlg) {
-        wait.change -= std::min(app.BtlWaitDownSkillUseCount[idx] * skill.param1, skill.param3);
+        delay.modifier -= std::min(app.BtlWaitDownSkillUseCount[idx] * skill.param1, skill.param3);
     }
-    return wait.own + wait.change;
+    return delay.base + delay.modifier;
 }
 
-int shown_wait(const GameLib& app, int party_slot, int skill) {
-    const SkillWait wait = wait_of_member(app, party_slot, skill);
-    return wait.own + wait.change;
+int displayed_turn_delay(const GameLib& app, int party_slot, int skill) {
+    const SkillDelay delay = party_skill_delay(app, party_slot, skill);
+    return delay.base + delay.modifier;
 }
 
 int BtlNormalAttackRangeGet(const GameLib& app, int idx) {
-    const auto worn = [&](WornEffect effect) {
+    const auto gear_bonus = [&](GearEffect effect) {
         return IsBtlPlayer(app, idx) && soubi_kouka_chk(app, idx, effect);
     };
-    const bool column = worn(WornEffect::blow_hits_column), row = worn(WornEffect::blow_hits_row);
-    if (app.nor_atk_all_flg || (column && row) || worn(WornEffect::blow_hits_side))
-        return kWholeSide;
+    const bool column = gear_bonus(GearEffect::blow_hits_column),
+               row = gear_bonus(GearEffect::blow_hits_row);
+    if (app.nor_atk_all_flg || (column && row) || gear_bonus(GearEffect::blow_hits_side))
+        return kWholeSideRange;
     if (column) return 7;
     if (row) return 11;
-    return worn(WornEffect::blow_hits_block) ? 21 : 0;
+    return gear_bonus(GearEffect::blow_hits_block) ? 21 : 0;
 }
 
-int chosen_item(const GameLib& app) {
-    const int at = app.itemIdx;
-    return at >= 0 && at < std::ssize(app.have_item_list) ? app.have_item_list[at] : -1;
+int selected_item(const GameLib& app) {
+    const int index = app.itemIdx;
+    return index >= 0 && index < std::ssize(app.have_item_list) ? app.have_item_list[index] : -1;
 }
 
 int BtlGetItemTarget(const GameLib& app, int idx, int item) {
     const int range = GDAT::btlItemDataTbl[item].range;
-    return range == 0 && soubi_kouka_chk(app, idx, WornEffect::items_reach_side) ? kWholeSide
+    return range == 0 && soubi_kouka_chk(app, idx, GearEffect::items_reach_side) ? kWholeSideRange
                                                                                  : range;
 }
 
@@ -235,28 +236,28 @@ bool IsBtlAtkItem(int item) {
 }
 
 bool uses_attack_item(const GameLib& app) {
-    return app.btl_com_dat == command::item && IsBtlAtkItem(chosen_item(app));
+    return app.btl_com_dat == command::item && IsBtlAtkItem(selected_item(app));
 }
 
 bool IsRevivalUseOk(const GameLib& app, const Action& action) {
     if (action.uses_skill()) return skill_row(action.skill).effect1 == SkillCode::revives;
     return action.command == command::item &&
-           GDAT::item_dat_tbl[chosen_item(app)].effect == item_effect::revives;
+           GDAT::item_dat_tbl[selected_item(app)].effect == item_effect::revives;
 }
 
 bool IsBtlTargetSetOk(const GameLib& app, const Action& action, int idx) {
-    if (app.btl_chr_flg3[idx] & mark3::isolated) return false;
+    if (app.btl_chr_flg3[idx] & battler_flag3::isolated) return false;
     if (action.uses_skill() && IsNonMeSkill(action.skill) && idx == action.actor) return false;
     const SkillRow skill = skill_row(action.skill);
     if (skill.effect1 == SkillCode::copies_companion) return is_summoned(app, idx);
     if (has_better_revival(app, action, idx)) return false;
     const bool alive = IsBtlAliveChr(app, idx), revives = IsRevivalUseOk(app, action);
     if (alive && !revives) return true;
-    const bool can_rise = IsBtlPlayer(app, idx) || IsBtlEnemy(app, idx);
-    if (!alive && revives && can_rise) return true;
+    const bool can_be_revived = IsBtlPlayer(app, idx) || IsBtlEnemy(app, idx);
+    if (!alive && revives && can_be_revived) return true;
     if (skill.effect1 == SkillCode::refreshes_everybody) return true;
     if (action.command == command::item &&
-        GDAT::item_dat_tbl[chosen_item(app)].effect == item_effect::refreshes)
+        GDAT::item_dat_tbl[selected_item(app)].effect == item_effect::refreshes)
         return IsBtlPlayer(app, idx);
     return skill.effect1 == SkillCode::revives_or_cures ||
            skill.effect2 == SkillCode::revives_or_heals;

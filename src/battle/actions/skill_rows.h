@@ -40,23 +40,24 @@ bool IsHatudouEffectWait(const GameLib& app, int skill);
 /// Whether a skill can't target its user.
 bool IsNonMeSkill(int skill);
 
-/// Returns the command that a skill belongs to: `command::energy_skill` or `command::body_skill`.
+/// Returns the command that a skill belongs to: `command::energy_skill` or
+/// `command::physical_skill`.
 int BtlSkillModeGet(int skill);
 inline bool IsSkillTypeMagic(int skill) { return BtlSkillModeGet(skill) == 2; }
 /// Returns the range code of a skill when this battler uses it. The code determines which areas the
 /// skill covers.
 int GetSkillTargetType(const GameLib& app, int skill, int idx);
 /// Returns how much a skill delays the battler's next turn. 100 is the normal time between two
-/// turns. `shown_wait` returns the delay for lists of skills, without bonuses that apply only to
-/// the current action.
+/// turns. `displayed_turn_delay` returns the delay for lists of skills, without bonuses that apply
+/// only to the current action.
 int SkillHandouGet(const GameLib& app, int idx, int skill);
-int shown_wait(const GameLib& app, int party_slot, int skill);
+int displayed_turn_delay(const GameLib& app, int party_slot, int skill);
 
 /// Returns the range code of a battler's normal attack: 0 = one target, 7 = a column, 11 = a row,
 /// 21 = 2x2 areas, 23 = the whole side.
 int BtlNormalAttackRangeGet(const GameLib& app, int idx);
 /// Returns the item at the cursor of the bag's list, or -1.
-int chosen_item(const GameLib& app);
+int selected_item(const GameLib& app);
 /// Returns the range code of an item when this battler uses it.
 int BtlGetItemTarget(const GameLib& app, int idx, int item);
 /// `IsBtlAtkItem` returns whether an item is used to attack. `uses_attack_item` returns whether the

@@ -20,29 +20,29 @@ namespace seirinki {
 namespace {
 
 /// The reasons why a skill can be refused (`skl_use_err_code`).
-enum Reason {
+enum RefusalReason {
     no_ep = 1,
     no_gauge = 2,
     no_target = 3,
-    not_now = 4,
-    still_lasts = 6,
+    not_available_now = 4,
+    still_active = 6,
     used_up = 7,
     healthy = 8,
     not_lowered = 12,
-    called_before = 15
+    already_summoned = 15
 };
 
-constexpr int kTroubled = ailment::weak_pose | ailment::lowered;
-constexpr int kNeighbours = 18;
+constexpr int kCurable = ailment::weak_pose | ailment::lowered_stats;
+constexpr int kNeighboursRange = 18;
 
-bool refuse(GameLib& app, Reason reason) {
+bool refuse_skill(GameLib& app, RefusalReason reason) {
     app.skl_use_err_code = reason;
     return false;
 }
 
 /// Whether `fits` returns true for any living battler from `first` up to, but not including, `end`.
 template <class Fits>
-bool anybody(const GameLib& app, int first, int end, Fits fits) {
+bool any_living(const GameLib& app, int first, int end, Fits fits) {
     for (int idx = first; idx < end; ++idx) {
         if (app.btl_chr_hp_write[idx] > 0 && fits(idx)) return true;
     }
@@ -50,90 +50,95 @@ bool anybody(const GameLib& app, int first, int end, Fits fits) {
 }
 template <class Fits>
 bool any_member(const GameLib& app, Fits fits) {
-    return anybody(app, 0, app.btl_ply_max, fits);
+    return any_living(app, 0, app.btl_ply_max, fits);
 }
 template <class Fits>
 bool any_enemy(const GameLib& app, Fits fits) {
-    return anybody(app, app.btl_ply_max, app.btl_chr_max, fits);
+    return any_living(app, app.btl_ply_max, app.btl_chr_max, fits);
 }
 
-bool stand_together(const GameLib& app, int idx, int other) {
+bool are_neighbours(const GameLib& app, int idx, int other) {
     return idx != other && IsBtlAreaRinsetu(app.btl_chr_area[idx], app.btl_chr_area[other]);
 }
 
 /// Returns the number of enemies of the actor's kind that are able to act (alive, not paralysed or
 /// asleep), including the actor itself.
-int kindred(const GameLib& app) {
+int count_same_kind(const GameLib& app) {
     const auto kind = [&](int idx) { return app.btl_emy_no[idx - app.btl_ply_max]; };
     const int actor = acting_battler(app);
     int count = 1;
     for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
-        const bool able = app.btl_chr_hp_write[idx] > 0 &&
-                          !suffers(app, idx, ailment::paralysis | ailment::sleep);
-        count += idx != actor && able && IsBtlEnemy(app, actor) && kind(idx) == kind(actor);
+        const bool can_act = app.btl_chr_hp_write[idx] > 0 &&
+                             !has_status(app, idx, ailment::paralysis | ailment::sleep);
+        count += idx != actor && can_act && IsBtlEnemy(app, actor) && kind(idx) == kind(actor);
     }
     return count;
 }
 
 /// Whether the condition of a skill's first effect is met.
-bool meets_first_effect(GameLib& app, int idx, int skill_id, int gauge) {
+bool meets_effect_condition(GameLib& app, int idx, int skill_id, int gauge) {
     const SkillRow skill = skill_row(skill_id);
-    const bool raised = suffers(app, idx, ailment::raised);
+    const bool raised = has_status(app, idx, ailment::raised_stats);
     switch (skill.effect1) {
         case SkillCode::restores_and_cures:
-            return !suffers(app, idx, kTroubled);
+            return !has_status(app, idx, kCurable);
         case SkillCode::cures_poison_or_paralysis: {
             const int bits = skill.param1 == 1   ? ailment::any_poison
                              : skill.param1 == 2 ? ailment::paralysis
                                                  : 0;
-            return any_member(app, [&](int who) { return suffers(app, who, bits); }) ||
-                   refuse(app, healthy);
+            return any_member(app, [&](int battler) { return has_status(app, battler, bits); }) ||
+                   refuse_skill(app, healthy);
         }
         case SkillCode::hands_all_ailments_over:
-            return IsBtlEnemy(app, idx) || suffers(app, idx, kTroubled);
+            return IsBtlEnemy(app, idx) || has_status(app, idx, kCurable);
         case SkillCode::spreads_raises:
-            return raised && BtlLivingCountGet(app, Living::members) >= 2;
+            return raised && BtlLivingCountGet(app, BattlerGroup::members) >= 2;
         case SkillCode::turns_raises_against_foe:
         case SkillCode::gives_raises_away:
             return raised;
         case SkillCode::takes_resistance:
-            return any_enemy(app, [&](int who) { return IsAllowedToEmyTaiseiGet(app, who); });
+            return any_enemy(app,
+                             [&](int battler) { return IsAllowedToEmyTaiseiGet(app, battler); });
         case SkillCode::releases_limiter:
-            return !(app.renzokuKoudouFlg || app.renzokuKoudouDeathFlg) || refuse(app, used_up);
+            return !(app.renzokuKoudouFlg || app.renzokuKoudouDeathFlg) ||
+                   refuse_skill(app, used_up);
         case SkillCode::gives_turn:
-            return !app.turnQuickSkillUseFlg || refuse(app, used_up);
+            return !app.turnQuickSkillUseFlg || refuse_skill(app, used_up);
         case SkillCode::copies_companion:
             return BtlPlyHitogataCountGet(app) >= 1 && app.btl_ply_death != 0;
         case SkillCode::heals_by_companions:
             return BtlPlyHitogataCountGet(app) >= 1;
         case SkillCode::calls_companion: {
             const auto& called = app.isHitogataShoukan;
-            const bool known = skill.param1 >= 0 && skill.param1 < static_cast<int>(called.size());
-            return (known && !called[skill.param1]) || refuse(app, called_before);
+            const bool is_valid =
+                skill.param1 >= 0 && skill.param1 < static_cast<int>(called.size());
+            return (is_valid && !called[skill.param1]) || refuse_skill(app, already_summoned);
         }
         case SkillCode::hastens_for_full_gauge:
-            return gauge == kFullGauge;
+            return gauge == kFullBreakGauge;
         case SkillCode::restores_at_last_hp:
             return app.btl_chr_hp_write[idx] == 1;
         case SkillCode::needs_gauge:
             return gauge != 0;
         case SkillCode::raises_two:
-            if (GetSkillTargetType(app, skill_id, idx) != kNeighbours) return true;
-            return any_member(app, [&](int who) { return stand_together(app, idx, who); }) ||
-                   refuse(app, no_target);
+            if (GetSkillTargetType(app, skill_id, idx) != kNeighboursRange) return true;
+            return any_member(app,
+                              [&](int battler) { return are_neighbours(app, idx, battler); }) ||
+                   refuse_skill(app, no_target);
         case SkillCode::escapes:
-            return app.normalBtlMode || refuse(app, not_now);
+            return app.normalBtlMode || refuse_skill(app, not_available_now);
         case SkillCode::needs_kindred:
-            return kindred(app) >= skill.param3 || refuse(app, not_now);
+            return count_same_kind(app) >= skill.param3 || refuse_skill(app, not_available_now);
         default:
             return skill.effect2 != SkillCode::hurts_at_turn ||
-                   !(app.btl_chr_flg[idx] & mark::hurt_at_turn) || refuse(app, still_lasts);
+                   !(app.btl_chr_flg[idx] & battler_flag::damaged_each_turn) ||
+                   refuse_skill(app, still_active);
     }
 }
 
 /// Whether a skill is still available. Some skills work only once, others only while a certain
 /// party member is alive.
-bool is_still_open(const GameLib& app, int idx, const SkillRow& skill) {
+bool is_still_available(const GameLib& app, int idx, const SkillRow& skill) {
     constexpr int kPartner = 2;
     if (skill.effect2 == SkillCode::needs_partner) {
         return app.btl_chr_hp_write[hen_tairetu_idx_get(app, kPartner, 0)] > 0;
@@ -144,81 +149,83 @@ bool is_still_open(const GameLib& app, int idx, const SkillRow& skill) {
 
 /// Checks skills that spread states between enemies: they need two enemies and a state to spread.
 /// Returns true for all other skills.
-bool has_states_to_move(GameLib& app, const SkillRow& skill) {
+bool has_states_to_spread(GameLib& app, const SkillRow& skill) {
     if (skill.effect1 != SkillCode::spreads_lowerings &&
         skill.effect1 != SkillCode::spreads_ailments)
         return true;
-    if (BtlLivingCountGet(app, Living::own_enemies) < 2) return refuse(app, no_target);
+    if (BtlLivingCountGet(app, BattlerGroup::own_enemies) < 2) return refuse_skill(app, no_target);
     const bool lowerings = skill.effect1 == SkillCode::spreads_lowerings;
-    const int bits = lowerings ? ailment::lowered : ailment::weak_pose;
-    return any_enemy(app, [&](int who) { return suffers(app, who, bits); }) ||
-           refuse(app, lowerings ? not_lowered : healthy);
+    const int bits = lowerings ? ailment::lowered_stats : ailment::weak_pose;
+    return any_enemy(app, [&](int battler) { return has_status(app, battler, bits); }) ||
+           refuse_skill(app, lowerings ? not_lowered : healthy);
 }
 
-bool can_pay(GameLib& app, int idx, int skill, const Means& means) {
-    const int cost = skill_price(app, idx, skill);
-    const bool enough = IsBreakSkill(skill) ? means.gauge >= kBreakBar * cost : means.ep >= cost;
-    if (enough) return true;
-    return refuse(app, IsBreakSkill(skill) ? no_gauge : no_ep);
+bool can_pay(GameLib& app, int idx, int skill, const SkillResources& resources) {
+    const int cost = skill_cost(app, idx, skill);
+    const bool can_afford =
+        IsBreakSkill(skill) ? resources.gauge >= kBreakBarValue * cost : resources.ep >= cost;
+    if (can_afford) return true;
+    return refuse_skill(app, IsBreakSkill(skill) ? no_gauge : no_ep);
 }
 
 /// Checks skills that target neighbours: they need a living neighbour, or a dead one if the skill
 /// revives. Returns true for all other skills.
 bool has_neighbour(GameLib& app, int idx, int skill) {
-    if (GetSkillTargetType(app, skill, acting_battler(app)) != kNeighbours) return true;
+    if (GetSkillTargetType(app, skill, acting_battler(app)) != kNeighboursRange) return true;
     const bool revives = skill_row(skill).effect1 == SkillCode::revives;
     const int first = IsBtlChr(app, idx) ? 0 : app.btl_ply_max;
     const int end = revives              ? BtlPlayerMaxGet(app)
                     : IsBtlChr(app, idx) ? app.btl_ply_max
                                          : app.btl_chr_max;
-    for (int who = first; who < end; ++who) {
-        const bool stands = app.btl_chr_hp_write[who] > 0;
-        if (stands != revives && (!IsBtlChr(app, idx) || stand_together(app, idx, who)))
+    for (int battler = first; battler < end; ++battler) {
+        const bool is_alive = app.btl_chr_hp_write[battler] > 0;
+        if (is_alive != revives && (!IsBtlChr(app, idx) || are_neighbours(app, idx, battler)))
             return true;
     }
-    return refuse(app, no_target);
+    return refuse_skill(app, no_target);
 }
 
 }  // namespace
 
-bool IsBtlSkillUseOK(GameLib& app, int idx, int skill_id, const Means& means, bool all) {
+bool IsBtlSkillUseOK(GameLib& app, int idx, int skill_id, const SkillResources& resources,
+                     bool checks_cost_and_targets) {
     app.skl_use_err_code = 0;
     const SkillRow skill = skill_row(skill_id);
-    if (!meets_first_effect(app, idx, skill_id, means.gauge)) return false;
-    if (!is_still_open(app, idx, skill)) return false;
-    if (!all) return true;
-    if (!has_states_to_move(app, skill)) return false;
-    const Living side = IsBtlChrActionTurn(app) ? Living::party : Living::enemies;
+    if (!meets_effect_condition(app, idx, skill_id, resources.gauge)) return false;
+    if (!is_still_available(app, idx, skill)) return false;
+    if (!checks_cost_and_targets) return true;
+    if (!has_states_to_spread(app, skill)) return false;
+    const BattlerGroup side = IsBtlChrActionTurn(app) ? BattlerGroup::party : BattlerGroup::enemies;
     const bool alone = BtlLivingCountGet(app, side) <= 1;
     if (alone && IsNonMeSkill(skill_id) && skill.effect1 != SkillCode::revives) {
-        return refuse(app, no_target);
+        return refuse_skill(app, no_target);
     }
-    if (!app.bcombo_ply_flg2 && !can_pay(app, idx, skill_id, means)) return false;
+    if (!app.bcombo_ply_flg2 && !can_pay(app, idx, skill_id, resources)) return false;
     return has_neighbour(app, idx, skill_id);
 }
 
 bool IsBtlSelectSkillUse(GameLib& app, int skill) {
     if (skill < 0) return false;
-    const bool nobody_down = BtlLivingCountGet(app, Living::members) == BtlPlayerMaxGet(app);
-    if (nobody_down && skill_row(skill).effect1 == SkillCode::revives)
-        return refuse(app, no_target);
+    const bool all_alive = BtlLivingCountGet(app, BattlerGroup::members) == BtlPlayerMaxGet(app);
+    if (all_alive && skill_row(skill).effect1 == SkillCode::revives)
+        return refuse_skill(app, no_target);
     const int actor = acting_battler(app);
     return app.bcombo_ply_flg2 ||
            IsBtlSkillUseOK(app, actor, skill,
                            {app.btl_chr_sp_write[actor], app.btl_chr_bp_gauge_write[actor]});
 }
 
-std::string_view take_refusal(GameLib& app) {
+std::string_view take_refusal_message(GameLib& app) {
     const int reason = std::exchange(app.skl_use_err_code, 0);
-    return GDAT::skl_err_str[reason ? reason : not_now];
+    return GDAT::skl_err_str[reason ? reason : not_available_now];
 }
 
 bool IsBtlSkillUse(const GameLib& app) {
-    return app.btl_com_dat == command::energy_skill || app.btl_com_dat == command::body_skill;
+    return app.btl_com_dat == command::energy_skill || app.btl_com_dat == command::physical_skill;
 }
 
 bool IsBtlSkillLock(const GameLib& app, int idx) {
-    return suffers(app, idx == -1 ? int{acting_battler(app)} : idx, ailment::seal);
+    return has_status(app, idx == -1 ? int{acting_battler(app)} : idx, ailment::seal);
 }
 
 }  // namespace seirinki

@@ -17,74 +17,74 @@
 
 namespace seirinki {
 
-const int kChangeCounters[changing::count] = {counter::agl, counter::atk, counter::def,
-                                              counter::mnd, counter::mdef};
+const int kStatCounters[stat::count] = {counter::agl, counter::atk, counter::def, counter::mnd,
+                                        counter::mdef};
 
 namespace {
 
-using Change = Array<std::int16_t, 15> GameLib::*;
-constexpr Change kChanges[changing::count] = {&GameLib::btl_chr_add_agl, &GameLib::btl_chr_add_str,
-                                              &GameLib::btl_chr_add_def, &GameLib::btl_chr_add_mnd,
-                                              &GameLib::btl_chr_add_mdef};
-constexpr Change kLasting[changing::count] = {
+using StatField = Array<std::int16_t, 15> GameLib::*;
+constexpr StatField kTimedChanges[stat::count] = {
+    &GameLib::btl_chr_add_agl, &GameLib::btl_chr_add_str, &GameLib::btl_chr_add_def,
+    &GameLib::btl_chr_add_mnd, &GameLib::btl_chr_add_mdef};
+constexpr StatField kLastingChanges[stat::count] = {
     &GameLib::btl_chr_add_agl2, &GameLib::btl_chr_add_str2, &GameLib::btl_chr_add_def2,
     &GameLib::btl_chr_add_mnd2, &GameLib::btl_chr_add_mdef2};
 /// The number of stats that random changes can affect (all but MDEF), and the maximum number of
 /// attempts to pick one.
-constexpr int kDrawn = 4, kTries = 101;
-constexpr int kNextWait = 14;  ///< frames between two stat changes
+constexpr int kRandomStats = 4, kMaxTries = 101;
+constexpr int kChangeFrames = 14;  ///< frames between two stat changes
 
 /// Returns the effective change of a stat, in percent. The change of MND is added to that of MDEF,
 /// up to a total of 30 %.
-int felt_change(const GameLib& app, int idx, int value) {
-    const int own = change_of(app, idx, value);
-    if (value != changing::mdef) return own;
-    return std::clamp(own + change_of(app, idx, changing::mnd), -kTopRank, +kTopRank);
+int effective_stat_change(const GameLib& app, int idx, int stat) {
+    const int own = stat_change(app, idx, stat);
+    if (stat != stat::mdef) return own;
+    return std::clamp(own + stat_change(app, idx, stat::mnd), -kMaxStatChange, +kMaxStatChange);
 }
 
-int worn_by_actor(GameLib& app, WornEffect effect) {
+int actor_gear_bonus(GameLib& app, GearEffect effect) {
     return soubi_kouka_chk(app, acting_battler(app), effect);
 }
 
-bool refuses(GameLib& app, int idx, const StatChange& change) {
+bool prevents_change(GameLib& app, int idx, const StatChange& change) {
     const bool lowers = change.amount < 0;
     if (lowers && IsStatusNonDown(app, idx)) return true;
     if (is_summoned(app, idx) || is_metal(app, idx)) return true;
     if (app.atk_kaihi_flg || app.btl_kouka_mukou[idx]) return true;
     const bool energy = app.btl_com_dat == command::energy_skill;
-    if (energy && (app.btl_chr_flg3[idx] & mark3::no_energy)) return true;
-    const bool defence = change.value == changing::def || change.value == changing::mdef;
-    return lowers && defence && soubi_kouka_chk(app, idx, WornEffect::holds_defences);
+    if (energy && (app.btl_chr_flg3[idx] & battler_flag3::energy_immune)) return true;
+    const bool is_defence = change.stat == stat::def || change.stat == stat::mdef;
+    return lowers && is_defence && soubi_kouka_chk(app, idx, GearEffect::holds_defences);
 }
 
 /// Prolongs a stat change if the acting battler's equipment has this effect.
-void lengthen_change(GameLib& app, StatChange& change) {
-    if (change.end == kForGood) return;
+void prolong_change(GameLib& app, StatChange& change) {
+    if (change.max_turns == kPermanent) return;
     const bool lowers = change.amount < 0;
-    const int more =
-        worn_by_actor(app, lowers ? WornEffect::longer_harm : WornEffect::longer_raises);
-    change.start += lowers ? more : change.start * more / 100;
-    change.end += lowers ? more : change.end * more / 100;
+    const int extra =
+        actor_gear_bonus(app, lowers ? GearEffect::longer_harm : GearEffect::longer_raises);
+    change.min_turns += lowers ? extra : change.min_turns * extra / 100;
+    change.max_turns += lowers ? extra : change.max_turns * extra / 100;
 }
 
 /// Limits the duration of a lowered stat to 4 turns for enemies in boss battles.
 void shorten_for_bosses(GameLib& app, int idx, int counter) {
-    constexpr std::int8_t kMost = 4;
+    constexpr std::int8_t kMaxTurns = 4;
     if (app.normalBtlMode || !IsBtlEnemy(app, idx)) return;
     auto& start = app.btl_stat_chk_start_cnt[idx][counter];
     auto& end = app.btl_stat_chk_max_cnt[idx][counter];
-    start = std::min(start, kMost);
-    end = std::min(end, kMost);
+    start = std::min(start, kMaxTurns);
+    end = std::min(end, kMaxTurns);
 }
 
 /// Shows the effect for raised or lowered stats, once per battler until `BtlStatChgEfeReqFlgReset`
 /// is called.
-void show_change(GameLib& app, int idx, bool lowers, int wait) {
-    constexpr int kRises = 493, kFalls = kEffectWeakened, kAfterSurprise = 90;
+void show_change_effect(GameLib& app, int idx, bool lowers, int wait) {
+    constexpr int kRaisedEffect = 493, kLoweredEffect = kEffectWeakened, kSurpriseFrames = 90;
     bool& shown = app.btl_stat_chg_efe_req_flg[idx][lowers];
-    if (shown || (lowers && is_as_good_as_fallen(app, idx))) return;
-    show_on_battler(app, lowers ? kFalls : kRises, idx,
-                    {.wait = app.sensei_msg_wait > 0 ? kAfterSurprise : wait});
+    if (shown || (lowers && will_be_defeated(app, idx))) return;
+    show_battler_effect(app, lowers ? kLoweredEffect : kRaisedEffect, idx,
+                        {.wait = app.sensei_msg_wait > 0 ? kSurpriseFrames : wait});
     shown = true;
 }
 
@@ -92,208 +92,213 @@ void show_change(GameLib& app, int idx, bool lowers, int wait) {
 /// actually changed.
 void apply_change(GameLib& app, int idx, StatChange& change, int wait) {
     const bool lowers = change.amount < 0;
-    const int now = change_of(app, idx, change.value);
-    const int then = lowers ? std::max(now + change.amount, -kTopRank)
-                            : std::min(now + change.amount, +kTopRank);
-    change.amount = then - now;
+    const int current = stat_change(app, idx, change.stat);
+    const int result = lowers ? std::max(current + change.amount, -kMaxStatChange)
+                              : std::min(current + change.amount, +kMaxStatChange);
+    change.amount = result - current;
     if (lowers ? change.amount >= 0 : change.amount <= 0) return;
-    set_change(app, idx, change.value, then);
+    set_stat_change(app, idx, change.stat, result);
     app.attack_hit_flg = true;
-    const int counter = kChangeCounters[change.value];
-    BtlStatusCounterSet(app, idx, counter, change.start, change.end);
-    if (lowers && then < 0) shorten_for_bosses(app, idx, counter);
-    if (lowers || change.shows) show_change(app, idx, lowers, wait);
+    const int counter = kStatCounters[change.stat];
+    BtlStatusCounterSet(app, idx, counter, change.min_turns, change.max_turns);
+    if (lowers && result < 0) shorten_for_bosses(app, idx, counter);
+    if (lowers || change.shows_marker) show_change_effect(app, idx, lowers, wait);
 }
 
 }  // namespace
 
-int change_of(const GameLib& app, int idx, int value) { return (app.*kChanges[value])[idx]; }
+int stat_change(const GameLib& app, int idx, int stat) { return (app.*kTimedChanges[stat])[idx]; }
 
-int rank_of(const GameLib& app, int idx, int value) {
-    return felt_change(app, idx, value) + (app.*kLasting[value])[idx];
+int total_stat_change(const GameLib& app, int idx, int stat) {
+    return effective_stat_change(app, idx, stat) + (app.*kLastingChanges[stat])[idx];
 }
 
-int change_bits(int value) {
-    return GDAT::stat_up_flg_list[value] | GDAT::stat_down_flg_list[value];
+int stat_change_flags(int stat) {
+    return GDAT::stat_up_flg_list[stat] | GDAT::stat_down_flg_list[stat];
 }
 
-void set_change(GameLib& app, int idx, int value, int percent) {
-    (app.*kChanges[value])[idx] = static_cast<std::int16_t>(percent);
+void set_stat_change(GameLib& app, int idx, int stat, int percent) {
+    (app.*kTimedChanges[stat])[idx] = static_cast<std::int16_t>(percent);
     int& status = app.btl_chr_stat[idx];
-    status &= ~change_bits(value);
-    if (percent > 0) status |= GDAT::stat_up_flg_list[value];
-    if (percent < 0) status |= GDAT::stat_down_flg_list[value];
+    status &= ~stat_change_flags(stat);
+    if (percent > 0) status |= GDAT::stat_up_flg_list[stat];
+    if (percent < 0) status |= GDAT::stat_down_flg_list[stat];
 }
 
-void reset_changes(GameLib& app, int idx, int bits) {
-    for (int value = 0; value < changing::count; ++value) {
-        if (bits & change_bits(value)) (app.*kChanges[value])[idx] = 0;
+void reset_stat_changes(GameLib& app, int idx, int bits) {
+    for (int stat = 0; stat < stat::count; ++stat) {
+        if (bits & stat_change_flags(stat)) (app.*kTimedChanges[stat])[idx] = 0;
     }
 }
 
 bool IsStatusNonDown(GameLib& app, int idx) {
     if (!IsBtlPlayer(app, idx)) return false;
-    return soubi_kouka_chk(app, idx, WornEffect::never_lowered) ||
-           srnd(app) % 100 < soubi_kouka_chk(app, idx, WornEffect::keeps_values);
+    return soubi_kouka_chk(app, idx, GearEffect::never_lowered) ||
+           srnd(app) % 100 < soubi_kouka_chk(app, idx, GearEffect::keeps_values);
 }
 
-bool BtlStatusChangeCtrl(GameLib& app, int idx, const StatChange& asked) {
-    constexpr int kAfterDamage = 20, kShown = 28, kMarks = 11;
-    StatChange change = asked;
-    const int wait = change.wait + (app.isBtlDamageReq ? kAfterDamage : 0);
+bool BtlStatusChangeCtrl(GameLib& app, int idx, const StatChange& requested) {
+    constexpr int kAfterDamageFrames = 20, kStatMarkerFrames = 28, kFirstStatMarker = 11;
+    StatChange change = requested;
+    const int wait = change.wait + (app.isBtlDamageReq ? kAfterDamageFrames : 0);
     app.attack_hit_flg = false;
-    if (!refuses(app, idx, change)) {
-        if (change.amount < 0 && soubi_kouka_chk(app, idx, WornEffect::reverses_lowering)) {
+    if (!prevents_change(app, idx, change)) {
+        if (change.amount < 0 && soubi_kouka_chk(app, idx, GearEffect::reverses_lowering)) {
             change.amount = -change.amount;
         }
-        lengthen_change(app, change);
+        prolong_change(app, change);
         const bool raises = change.amount > 0;
         apply_change(app, idx, change, wait);
-        if (app.attack_hit_flg && change.shows) {
-            const int kind = kMarks + change.value + (raises ? 0 : changing::count);
-            BtlDamageReqCtrl(app, idx, {.kind = kind, .time = kShown, .wait = wait});
+        if (app.attack_hit_flg && change.shows_marker) {
+            const int kind = kFirstStatMarker + change.stat + (raises ? 0 : stat::count);
+            BtlDamageReqCtrl(app, idx, {.kind = kind, .frames = kStatMarkerFrames, .wait = wait});
         }
-        if (raises && change.value == changing::mnd && change.amount > 0 &&
-            app.btl_chr_add_mnd[idx] == kTopRank &&
-            soubi_kouka_chk(app, idx, WornEffect::quick_at_top_mnd)) {
+        if (raises && change.stat == stat::mnd && change.amount > 0 &&
+            app.btl_chr_add_mnd[idx] == kMaxStatChange &&
+            soubi_kouka_chk(app, idx, GearEffect::quick_at_top_mnd)) {
             give_quick_turn(app, idx);
         }
-        if (app.attack_hit_flg) return change.shows;
+        if (app.attack_hit_flg) return change.shows_marker;
         if (raises) return false;
     }
-    if (asked.amount > 0 || !change.shows || !change.shows_miss) return false;
+    if (requested.amount > 0 || !change.shows_marker || !change.shows_miss) return false;
     MissDrawRequest(app, idx, wait);
     return true;
 }
 
 void BtlAllParameterUpSet(GameLib& app, int idx, int amount, int wait) {
-    for (int value = 0; value < kDrawn; ++value) {
+    for (int stat = 0; stat < kRandomStats; ++stat) {
         BtlStatusChangeCtrl(app, idx,
-                            {.value = value, .amount = amount, .wait = wait + value * kNextWait});
+                            {.stat = stat, .amount = amount, .wait = wait + stat * kChangeFrames});
     }
 }
 
 int BtlAllParameterDownSet(GameLib& app, int idx, int amount, int chance, int wait, bool shows_miss,
-                           bool shows) {
+                           bool shows_marker) {
     if (srnd(app) % 100 >= chance) return 0;
-    int shown = 0;
-    for (int value = 0; value < (shows ? kDrawn : 1); ++value) {
-        shown += BtlStatusChangeCtrl(app, idx,
-                                     {.value = value,
-                                      .amount = -amount,
-                                      .wait = wait + shown * kNextWait,
-                                      .shows = shows,
-                                      .shows_miss = shows_miss});
+    int shown_count = 0;
+    for (int stat = 0; stat < (shows_marker ? kRandomStats : 1); ++stat) {
+        shown_count += BtlStatusChangeCtrl(app, idx,
+                                           {.stat = stat,
+                                            .amount = -amount,
+                                            .wait = wait + shown_count * kChangeFrames,
+                                            .shows_marker = shows_marker,
+                                            .shows_miss = shows_miss});
     }
-    if (shows) app.attack_hit_flg = true;
-    return shown;
+    if (shows_marker) app.attack_hit_flg = true;
+    return shown_count;
 }
 
 void BtlRandParameterDownSet(GameLib& app, int idx, int amount, int chance, int wait,
                              bool shows_miss) {
     if (srnd(app) % 100 >= chance) return;
-    BtlStatusChangeCtrl(
-        app, idx,
-        {.value = srnd(app) % kDrawn, .amount = amount, .wait = wait, .shows_miss = shows_miss});
+    BtlStatusChangeCtrl(app, idx,
+                        {.stat = srnd(app) % kRandomStats,
+                         .amount = amount,
+                         .wait = wait,
+                         .shows_miss = shows_miss});
     app.attack_hit_flg = true;
 }
 
 void BtlAllParameterRanUpSet(GameLib& app, int idx, int wait) {
-    int amounts[kDrawn];
+    int amounts[kRandomStats];
     for (int& amount : amounts) {
         amount = 0;
         if (srnd(app) % 100 > 65) continue;
-        const bool one_rank = srnd(app) % 100 < 50 && !worn_by_actor(app, WornEffect::raises_more);
-        amount = one_rank ? kRank : kTopRank;
+        const bool one_step =
+            srnd(app) % 100 < 50 && !actor_gear_bonus(app, GearEffect::raises_more);
+        amount = one_step ? kStatStep : kMaxStatChange;
     }
-    for (int value = 0; value < kDrawn; ++value) {
-        if (!amounts[value]) continue;
-        BtlStatusChangeCtrl(app, idx, {.value = value, .amount = amounts[value], .wait = wait});
-        wait += kNextWait;
+    for (int stat = 0; stat < kRandomStats; ++stat) {
+        if (!amounts[stat]) continue;
+        BtlStatusChangeCtrl(app, idx, {.stat = stat, .amount = amounts[stat], .wait = wait});
+        wait += kChangeFrames;
     }
 }
 
 void BtlAllParameterRanDownSet(GameLib& app, int idx, int wait) {
-    int amounts[kDrawn];
+    int amounts[kRandomStats];
     for (int& amount : amounts) {
-        const bool one_rank = srnd(app) % 100 < 50 && !worn_by_actor(app, WornEffect::lowers_more);
-        amount = one_rank ? -kRank : -kTopRank;
+        const bool one_step =
+            srnd(app) % 100 < 50 && !actor_gear_bonus(app, GearEffect::lowers_more);
+        amount = one_step ? -kStatStep : -kMaxStatChange;
     }
-    for (int value = 0; value < kDrawn; ++value, wait += kNextWait) {
-        BtlStatusChangeCtrl(app, idx, {.value = value, .amount = amounts[value], .wait = wait});
+    for (int stat = 0; stat < kRandomStats; ++stat, wait += kChangeFrames) {
+        BtlStatusChangeCtrl(app, idx, {.stat = stat, .amount = amounts[stat], .wait = wait});
     }
 }
 
-int BtlRandomChgStatsGet(GameLib& app, int idx, Movable how) {
-    const bool lowers = how == Movable::down;
-    const auto is_movable = [&](int value) {
-        const int now = change_of(app, idx, value);
-        return lowers ? now > -kTopRank : now < kTopRank;
+int BtlRandomChgStatsGet(GameLib& app, int idx, StatDirection direction) {
+    const bool lowers = direction == StatDirection::down;
+    const auto is_movable = [&](int stat) {
+        const int current = stat_change(app, idx, stat);
+        return lowers ? current > -kMaxStatChange : current < kMaxStatChange;
     };
-    const auto is_free = [&](int value) {
-        return is_movable(value) && (how != Movable::up_this_turn || !app.turn_stat_up_flg[value]);
+    const auto is_free = [&](int stat) {
+        return is_movable(stat) &&
+               (direction != StatDirection::up_this_turn || !app.turn_stat_up_flg[stat]);
     };
     bool any = false;
-    for (int value = 0; value < kDrawn; ++value) any |= is_movable(value);
-    for (int i = 0; any && i < kTries; ++i) {
-        const int value = srnd(app) % kDrawn;
-        if (is_free(value)) return value;
+    for (int stat = 0; stat < kRandomStats; ++stat) any |= is_movable(stat);
+    for (int i = 0; any && i < kMaxTries; ++i) {
+        const int stat = srnd(app) % kRandomStats;
+        if (is_free(stat)) return stat;
     }
     return -1;
 }
 
-int GetStatusUpAllNum(const GameLib& app, int idx, bool by_rank) {
+int GetStatusUpAllNum(const GameLib& app, int idx, bool counts_steps) {
     int count = 0;
-    for (int value = 0; value < changing::count; ++value) {
-        const int now = felt_change(app, idx, value);
-        count += (now > 0) + (by_rank && now == kTopRank);
+    for (int stat = 0; stat < stat::count; ++stat) {
+        const int current = effective_stat_change(app, idx, stat);
+        count += (current > 0) + (counts_steps && current == kMaxStatChange);
     }
     return count;
 }
 
-int GetStatusDownAllNum(const GameLib& app, int idx, bool by_rank) {
+int GetStatusDownAllNum(const GameLib& app, int idx, bool counts_steps) {
     int count = 0;
-    for (int value = 0; value < changing::count; ++value) {
-        const int now = felt_change(app, idx, value);
-        count += (now < 0) + (by_rank && now == -kTopRank);
+    for (int stat = 0; stat < stat::count; ++stat) {
+        const int current = effective_stat_change(app, idx, stat);
+        count += (current < 0) + (counts_steps && current == -kMaxStatChange);
     }
     return count;
 }
 
 bool IsStatusAllRankChk(const GameLib& app, int idx) {
-    return GetStatusUpAllNum(app, idx, true) == 2 * changing::count;
+    return GetStatusUpAllNum(app, idx, true) == 2 * stat::count;
 }
 
 bool StatusDownMaxChk(const GameLib& app, int idx) {
-    for (int value = 0; value < changing::count; ++value) {
-        const int now = change_of(app, idx, value);
-        if (now < 0 && now > -kTopRank) return true;
+    for (int stat = 0; stat < stat::count; ++stat) {
+        const int current = stat_change(app, idx, stat);
+        if (current < 0 && current > -kMaxStatChange) return true;
     }
     return false;
 }
 
 bool IsBtlAllStatusDown(const GameLib& app, int idx) {
-    for (int value = 0; value < changing::count; ++value) {
-        if (!(app.btl_chr_stat[idx] & GDAT::stat_down_flg_list[value])) return false;
-        if (value != changing::mdef && change_of(app, idx, value) != -kTopRank) return false;
+    for (int stat = 0; stat < stat::count; ++stat) {
+        if (!(app.btl_chr_stat[idx] & GDAT::stat_down_flg_list[stat])) return false;
+        if (stat != stat::mdef && stat_change(app, idx, stat) != -kMaxStatChange) return false;
     }
     return true;
 }
 
 void BtlBadStatusClear(GameLib& app, int idx) {
-    for (int value = 0; value < changing::count; ++value) {
-        if (change_of(app, idx, value) < 0) (app.*kChanges[value])[idx] = 0;
-        app.btl_chr_stat[idx] &= ~GDAT::stat_down_flg_list[value];
+    for (int stat = 0; stat < stat::count; ++stat) {
+        if (stat_change(app, idx, stat) < 0) (app.*kTimedChanges[stat])[idx] = 0;
+        app.btl_chr_stat[idx] &= ~GDAT::stat_down_flg_list[stat];
     }
 }
 
 void BtlStatUpDelete(GameLib& app, int idx) {
-    for (int value = 0; value < kDrawn; ++value) {
-        const int up = GDAT::stat_up_flg_list[value];
+    for (int stat = 0; stat < kRandomStats; ++stat) {
+        const int up = GDAT::stat_up_flg_list[stat];
         if (!(app.btl_chr_stat[idx] & up)) continue;
         app.btl_chr_stat[idx] &= ~up;
-        reset_changes(app, idx, up);
-        BtlStatusCounterSet(app, idx, kChangeCounters[value], 0, 0);
+        reset_stat_changes(app, idx, up);
+        BtlStatusCounterSet(app, idx, kStatCounters[stat], 0, 0);
     }
 }
 

@@ -7,18 +7,19 @@ struct GameLib;
 // a few turns, in steps (ranks) of 15 %.
 
 /// The stats, in the order of their bits, markers and icons.
-namespace changing {
+namespace stat {
 enum : int { agl, atk, def, mnd, mdef, count };
 }
-inline constexpr int kRank = 15, kTopRank = 30;
+inline constexpr int kStatStep = 15, kMaxStatChange = 30;
 
 /// A stat change. A positive amount raises the stat, a negative amount lowers it.
 struct StatChange {
-    int value = changing::agl;
-    int amount = kRank;
-    int wait = 0;            ///< frames until the change is shown
-    int start = 5, end = 5;  ///< the change may end after `start` turns, and ends after `end`
-    bool shows = true;
+    int stat = stat::agl;
+    int amount = kStatStep;
+    int wait = 0;  ///< frames until the change is shown
+    int min_turns = 5,
+        max_turns = 5;  ///< the change may end after `min_turns` turns, and ends after `max_turns`
+    bool shows_marker = true;
     bool shows_miss = true;  ///< whether to show a miss if the stat can't be lowered
 };
 /// Raises or lowers a stat by up to two ranks in total. Sets `attack_hit_flg` to whether the stat
@@ -31,9 +32,9 @@ bool IsStatusNonDown(GameLib& app, int idx);
 /// Raises AGL, ATK, DEF and MND.
 void BtlAllParameterUpSet(GameLib& app, int idx, int amount, int wait);
 /// Lowers AGL, ATK, DEF and MND with a chance of `chance` percent. Returns how many of the changes
-/// are shown. If `shows` is false, lowers only AGL and shows no marker.
+/// are shown. If `shows_marker` is false, lowers only AGL and shows no marker.
 int BtlAllParameterDownSet(GameLib& app, int idx, int amount, int chance, int wait, bool shows_miss,
-                           bool shows);
+                           bool shows_marker);
 /// Lowers AGL, ATK, DEF or MND, picked at random, with a chance of `chance` percent. `amount` has
 /// to be negative, unlike in `BtlAllParameterDownSet`.
 void BtlRandParameterDownSet(GameLib& app, int idx, int amount, int chance, int wait,
@@ -45,33 +46,33 @@ void BtlAllParameterRanDownSet(GameLib& app, int idx, int wait);
 
 /// The direction in which a randomly picked stat must still be able to change. `up_this_turn` also
 /// excludes stats that were already raised this turn.
-enum class Movable { up, down, up_this_turn };
+enum class StatDirection { up, down, up_this_turn };
 /// Returns a random stat out of AGL, ATK, DEF and MND that can still change in the given direction,
 /// or -1 if there is none.
-int BtlRandomChgStatsGet(GameLib& app, int idx, Movable how);
+int BtlRandomChgStatsGet(GameLib& app, int idx, StatDirection direction);
 
 /// Returns the number of raised or lowered stats. Here, a change of MND also counts for MDEF. If
-/// `by_rank` is true, a stat that has changed by two ranks counts twice.
-int GetStatusUpAllNum(const GameLib& app, int idx, bool by_rank);
-int GetStatusDownAllNum(const GameLib& app, int idx, bool by_rank);
+/// `counts_steps` is true, a stat that has changed by two ranks counts twice.
+int GetStatusUpAllNum(const GameLib& app, int idx, bool counts_steps);
+int GetStatusDownAllNum(const GameLib& app, int idx, bool counts_steps);
 /// Whether all five stats are raised by two ranks.
 bool IsStatusAllRankChk(const GameLib& app, int idx);
 /// Whether any lowered stat can be lowered further.
 bool StatusDownMaxChk(const GameLib& app, int idx);
 
 /// Returns the temporary change of a stat, in percent.
-int change_of(const GameLib& app, int idx, int value);
+int stat_change(const GameLib& app, int idx, int stat);
 /// Returns the total change of a stat in percent, including changes that last for the whole battle.
 /// The total for MDEF also includes the change of MND.
-int rank_of(const GameLib& app, int idx, int value);
-void set_change(GameLib& app, int idx, int value, int percent);
+int total_stat_change(const GameLib& app, int idx, int stat);
+void set_stat_change(GameLib& app, int idx, int stat, int percent);
 /// Returns the two bits of `btl_chr_stat` that mark a stat as raised and as lowered.
-int change_bits(int value);
+int stat_change_flags(int stat);
 /// Resets the stat changes that belong to the given bits of `btl_chr_stat`. Doesn't clear the bits.
-void reset_changes(GameLib& app, int idx, int bits);
+void reset_stat_changes(GameLib& app, int idx, int bits);
 
 /// For each stat, the counter that times its change (see counters.h).
-extern const int kChangeCounters[changing::count];
+extern const int kStatCounters[stat::count];
 
 /// `BtlBadStatusClear` resets all lowered stats of a battler. `BtlStatUpDelete` resets all raised
 /// stats except MDEF.

@@ -23,11 +23,18 @@
 namespace seirinki {
 namespace {
 
-constexpr int kTiers = 3, kMostMessages = 36;
+constexpr int kTiers = 3, kMaxMessages = 36;
 enum Tier : int { normal = 0, rare = 1, best = 2 };
 
 /// Which tiers of prizes a skill can steal: any tier, or only certain ones.
-enum StealKind : int { any = 0, good = 1, only_rare = 2, two = 3, all = 4, rare_then_best = 5 };
+enum StealKind : int {
+    any = 0,
+    rare_or_best = 1,
+    only_rare = 2,
+    normal_and_rare = 3,
+    all = 4,
+    rare_then_best = 5
+};
 
 /// The attempts of one action to steal from a target. Each attempt can set `rare_luck` or
 /// `best_luck`, which lead to better prizes. They stay set for all further attempts.
@@ -43,91 +50,95 @@ struct Theft {
     bool is_empty() const { return taken(normal) && taken(rare) && taken(best); }
 };
 
-int draw(GameLib& app) { return srnd(app) % 100; }
+int roll_percent(GameLib& app) { return srnd(app) % 100; }
 
 /// Rolls which tier of prize an attempt tries to steal.
-Tier choose_tier(Theft& theft, int attempt) {
+Tier roll_tier(Theft& theft, int attempt) {
     constexpr int kBest = 15, kRare = 25;
     GameLib& app = theft.app;
-    const int luck = draw(app);
-    if (theft.rare_mode == 2 && draw(app) < kBest) {
+    const int roll = roll_percent(app);
+    if (theft.rare_mode == 2 && roll_percent(app) < kBest) {
         theft.best_luck = true;
-    } else if (theft.rare_mode != 0 && draw(app) < kRare) {
+    } else if (theft.rare_mode != 0 && roll_percent(app) < kRare) {
         theft.rare_luck = true;
     }
     switch (theft.kind) {
         case only_rare:
             return rare;
-        case two:
+        case normal_and_rare:
             return attempt == 0 ? normal : rare;
         case all:
             return static_cast<Tier>(std::min<int>(attempt, best));
         case rare_then_best:
             return attempt == 0 ? rare : best;
-        case good:
-            if (!theft.best_luck && !theft.rare_luck) return draw(app) > 79 ? best : rare;
+        case rare_or_best:
+            if (!theft.best_luck && !theft.rare_luck) return roll_percent(app) > 79 ? best : rare;
             [[fallthrough]];
         default:
             if (theft.best_luck) return best;
             if (theft.rare_luck) return rare;
-            if (theft.kind <= any || luck <= 79) return normal;
-            return luck > 94 ? best : rare;
+            if (theft.kind <= any || roll <= 79) return normal;
+            return roll > 94 ? best : rare;
     }
 }
 
-void tell(GameLib& app, std::string text) { app.steal_msg[app.steal_msg_idx++] = std::move(text); }
+void add_message(GameLib& app, std::string text) {
+    app.steal_msg[app.steal_msg_idx++] = std::move(text);
+}
 
-void fail_theft(const Theft& theft, bool nothing_there) {
+void fail_theft(const Theft& theft, bool has_nothing) {
     theft.app.StealHitFlg = false;
-    tell(theft.app, (nothing_there ? say::nothing_to_steal : say::stealing_failed)(
-                        BtlChrNameGet(theft.app, theft.target, false)));
+    add_message(theft.app, (has_nothing ? message::nothing_to_steal : message::stealing_failed)(
+                               BtlChrNameGet(theft.app, theft.target, false)));
 }
 
 /// Puts a stolen item into the bag. Returns its name, or an empty string if there was no room.
-std::string keep(const Theft& theft, int item, int tier) {
+std::string add_to_bag(const Theft& theft, int item, int tier) {
     GameLib& app = theft.app;
     if (!IsWeapon(item) && !IsArmor(item)) {
-        if (room_in_bag(app, item) == 0) return {};
+        if (bag_room(app, item) == 0) return {};
         item_add(app, item, 1);
         return std::string(GetItemName(item));
     }
-    const int position = add_found_piece(app, {.item = item,
-                                               .level = app.btl_chr_lv[theft.target],
-                                               .tier = tier,
-                                               .finder = acting_battler(app)});
-    if (position < 0) return {};
-    return gear_name(app, gear_of(item), position, NameForm::message);
+    const int slot = add_found_gear(app, {.item = item,
+                                          .level = app.btl_chr_lv[theft.target],
+                                          .tier = tier,
+                                          .finder = acting_battler(app)});
+    if (slot < 0) return {};
+    return gear_name(app, gear_kind(item), slot, NameMarkup::message);
 }
 
-void take_thing(const Theft& theft, int tier) {
+void steal_item(const Theft& theft, int tier) {
     GameLib& app = theft.app;
     const int item = theft.item(tier);
     theft.taken(tier) = true;
-    show_on_battler(app, BtlDropItemEffectNoGet(item, tier), theft.target, {.waits = false});
+    show_battler_effect(app, BtlDropItemEffectNoGet(item, tier), theft.target,
+                        {.blocks_battle = false});
     app.StealHitFlg = true;
-    const std::string name = keep(theft, item, tier);
-    tell(app, name.empty() ? say::no_room_for_stolen(GetItemName(item)) : say::stolen(name));
+    const std::string name = add_to_bag(theft, item, tier);
+    add_message(
+        app, name.empty() ? message::no_room_for_stolen(GetItemName(item)) : message::stolen(name));
 }
 
-void attempt(Theft& theft, int number, int chance) {
+void attempt_theft(Theft& theft, int attempt, int chance) {
     GameLib& app = theft.app;
     // Nothing can be stolen from monsters that were lured with star stones. The star stones are
     // only deducted after a victory, so the player could steal from the monsters and flee without
     // paying.
-    const bool has_things = !is_summoned(app, theft.target) && !price_of_lure(app);
-    if (!has_things || theft.is_empty()) return fail_theft(theft, true);
-    if (draw(app) >= chance) {
+    const bool can_be_robbed = !is_summoned(app, theft.target) && !lure_price(app);
+    if (!can_be_robbed || theft.is_empty()) return fail_theft(theft, true);
+    if (roll_percent(app) >= chance) {
         for (int tier = 0; theft.has_nothing() && tier < kTiers; ++tier) theft.taken(tier) = true;
         return fail_theft(theft, theft.has_nothing());
     }
-    const Tier tier = choose_tier(theft, number);
-    if (!theft.taken(tier) && theft.item(tier) != -1) return take_thing(theft, tier);
-    fail_theft(theft, theft.kind == two || theft.kind == all || theft.has_nothing());
+    const Tier tier = roll_tier(theft, attempt);
+    if (!theft.taken(tier) && theft.item(tier) != -1) return steal_item(theft, tier);
+    fail_theft(theft, theft.kind == normal_and_rare || theft.kind == all || theft.has_nothing());
 }
 
-int attempts_of(const SkillRow& skill, int kind) {
+int attempt_count(const SkillRow& skill, int kind) {
     if (skill.type == skill_type::multi_strike) return skill.param1;
-    return kind == all ? 3 : kind == two ? 2 : 1;
+    return kind == all ? 3 : kind == normal_and_rare ? 2 : 1;
 }
 
 }  // namespace
@@ -137,17 +148,18 @@ void BtlSkillStealSet(GameLib& app, int target, int chance) {
     const SkillRow skill = skill_row(app.selectSkillIdx);
     const bool many = skill.type == skill_type::multi_strike;
     const bool better =
-        draw(app) < soubi_kouka_chk(app, acting_battler(app), WornEffect::steals_better);
-    Theft theft{app, target, better ? good : skill.param2, many ? 0 : skill.param1};
-    if (skill.param3 == kCertain || theft.kind == two || theft.kind == all) chance = 100;
+        roll_percent(app) < soubi_kouka_chk(app, acting_battler(app), GearEffect::steals_better);
+    Theft theft{app, target, better ? rare_or_best : skill.param2, many ? 0 : skill.param1};
+    if (skill.param3 == kCertain || theft.kind == normal_and_rare || theft.kind == all)
+        chance = 100;
     if (!IsBtlEnemy(app, target)) return;
-    for (int i = 0; i < attempts_of(skill, theft.kind); ++i) {
-        if (app.steal_msg_idx >= kMostMessages) return;
-        attempt(theft, i, chance);
+    for (int i = 0; i < attempt_count(skill, theft.kind); ++i) {
+        if (app.steal_msg_idx >= kMaxMessages) return;
+        attempt_theft(theft, i, chance);
     }
 }
 
-void steal_by_blow(GameLib& app, int target) {
+void steal_one_item(GameLib& app, int target) {
     constexpr int kTheft = 344;
     const int skill = std::exchange(app.selectSkillIdx, kTheft);
     BtlSkillStealSet(app, target, 100);

@@ -8,6 +8,6 @@ struct GameLib;
 /// collected in `steal_msg` and shown later.
 void BtlSkillStealSet(GameLib& app, int target, int chance);
 /// Steals one prize, like the basic stealing skill. Used by equipment and items that steal.
-void steal_by_blow(GameLib& app, int target);
+void steal_one_item(GameLib& app, int target);
 
 }  // namespace seirinki

@@ -21,37 +21,40 @@
 namespace seirinki {
 namespace {
 
-std::int8_t low_byte(int value) { return static_cast<std::int8_t>(value); }
+std::int8_t to_int8(int value) { return static_cast<std::int8_t>(value); }
 
 /// Gives the target several actions in a row. After the last one, the target loses its next two
 /// turns or, with some skills, dies.
 void release_limiter(SkillEffect& it) {
     GameLib& app = it.app;
-    app.btl_chr_flg2[it.target] |= mark2::two_actions | mark2::more_actions;
+    app.btl_chr_flg2[it.target] |= battler_flag2::two_actions | battler_flag2::action_series;
     (it.skill.param3 == 100 ? app.renzokuKoudouDeathFlg : app.renzokuKoudouFlg) = true;
-    app.renzoku_koudou_cnt = low_byte(it.skill.power);
+    app.renzoku_koudou_cnt = to_int8(it.skill.power);
     app.action_two_flg[it.target] = false;
-    it.hit();
-    it.tell(say::limiter_released);
+    it.mark_as_hit();
+    it.show_message(message::limiter_released);
 }
 
-void add_hits(SkillEffect& it) {
+void add_chain_hits(SkillEffect& it) {
     BtlComboNumForDrawCtrlAdd(it.app, it.skill.param1, true);
-    BtlMessageReq2(it.app, say::more_hits(std::to_string(it.skill.param1)), 90);
+    BtlMessageReq2(it.app, message::more_hits(std::to_string(it.skill.param1)), 90);
 }
 
 /// Turns an enemy into one of the stronger variants of its kind.
-void mutate(SkillEffect& it) {
+void turn_into_variant(SkillEffect& it) {
     GameLib& app = it.app;
-    const int idx = it.target, number = idx - app.btl_ply_max;
-    int& marks = app.btl_chr_flg2[idx];
-    if (!it.is_enemy() || (marks & (mark2::large | mark2::rapid))) return;
-    it.hit();
+    const int idx = it.target, enemy_index = idx - app.btl_ply_max;
+    int& flags = app.btl_chr_flg2[idx];
+    if (!it.is_target_enemy() ||
+        (flags & (battler_flag2::large_variant | battler_flag2::rapid_variant)))
+        return;
+    it.mark_as_hit();
     const bool large = it.skill.power == 0;
-    marks |= mark2::mutated | (large ? mark2::large : mark2::rapid);
+    flags |= battler_flag2::mutated |
+             (large ? battler_flag2::large_variant : battler_flag2::rapid_variant);
     app.btl_chr_heni_use_idx[idx] = it.actor;
     const auto levels = GetBtlEmyParamLvTbl(app, idx, app.btl_chr_lv[idx]);
-    const auto& row = app.monster_dat_tbl[number];
+    const auto& row = app.monster_dat_tbl[enemy_index];
     const auto more = [&](int column, int value, int now) {
         const int then = BtlEmyDataGet(row[column], levels[value], value);
         return static_cast<std::int16_t>(std::clamp(then - now, 0, 32'000));
@@ -61,12 +64,12 @@ void mutate(SkillEffect& it) {
         app.btl_chr_mnd2[idx] = more(enemy_row::mnd, 3, app.btl_chr_mnd[idx]);
     }
     app.btl_chr_agl2[idx] = more(enemy_row::agl, 5, app.btl_chr_agl[idx]);
-    app.sys->stage.recolour(app, idx);
-    it.tell(say::enemy_changed);
+    app.sys->stage.refresh_colours(app, idx);
+    it.show_message(message::enemy_changed);
 }
 
 /// Swaps the HP and EP of the actor and the target, limited to each battler's maximum.
-void exchange_health(SkillEffect& it) {
+void swap_hp_and_ep_with_target(SkillEffect& it) {
     GameLib& app = it.app;
     std::swap(app.btl_chr_hp[it.actor], app.btl_chr_hp[it.target]);
     std::swap(app.btl_chr_sp[it.actor], app.btl_chr_sp[it.target]);
@@ -76,11 +79,11 @@ void exchange_health(SkillEffect& it) {
         app.btl_chr_hp_write[idx] = app.btl_chr_hp[idx];
         app.btl_chr_sp_write[idx] = app.btl_chr_sp[idx];
     }
-    it.tell(say::hp_and_ep_exchanged);
+    it.show_message(message::hp_and_ep_exchanged);
 }
 
-void poison_plainly(SkillEffect& it) {
-    BtlBadStatusSet(it.app, it.target, ailment_no::poison, {.chance = it.value, .wait = it.wait});
+void inflict_poison(SkillEffect& it) {
+    BtlBadStatusSet(it.app, it.target, ailment_id::poison, {.chance = it.value, .wait = it.wait});
     if (it.app.attack_hit_flg) {
         it.app.btl_poison_set_chr[it.target] = static_cast<std::int16_t>(it.actor);
     }
@@ -88,131 +91,132 @@ void poison_plainly(SkillEffect& it) {
 
 /// Finishes a skill that calls, splits or merges enemies, and makes the battle check again whether
 /// it is over.
-void recheck_battle(SkillEffect& it) {
+void finish_enemy_call(SkillEffect& it) {
     GameLib& app = it.app;
-    app.btl_moji_flg &= ~(message_mark::runs | message_mark::holds);
-    if (it.code == SkillCode::splits && !(app.other_flg & action_mark::enemies_came)) return;
-    app.other_flg &= ~action_mark::enemies_came;
+    app.btl_moji_flg &= ~(message_flag::blocks_action | message_flag::blocks_arrivals);
+    if (it.code == SkillCode::splits && !(app.other_flg & action_flag::enemies_arrived)) return;
+    app.other_flg &= ~action_flag::enemies_arrived;
     app.btlPhaEndChk = 0;
     BtlMessageClear(app);
-    it.hit();
+    it.mark_as_hit();
 }
 
 /// Permanently enlarges an enemy by adding 0.2 to its scale.
-void swell(SkillEffect& it) {
-    constexpr float kMore = 0.2f;
+void enlarge_enemy(SkillEffect& it) {
+    constexpr float kScaleIncrease = 0.2f;
     constexpr int kFrames = 40;
-    if (!it.is_enemy()) return;
-    const auto& now = it.app.btl_chr_scale[it.target];
-    const Vec3 size(now[0] + std::copysign(kMore, now[0]), now[1] + kMore, 1);
-    it.app.sys->stage.resize(it.app, it.target, size, kFrames, 0);
-    it.hit();
-    it.tell(say::grew_a_little, 40);
+    if (!it.is_target_enemy()) return;
+    const auto& scale = it.app.btl_chr_scale[it.target];
+    const Vec3 size(scale[0] + std::copysign(kScaleIncrease, scale[0]), scale[1] + kScaleIncrease,
+                    1);
+    it.app.sys->stage.scale_battler(it.app, it.target, size, kFrames, 0);
+    it.mark_as_hit();
+    it.show_message(message::grew_a_little, 40);
 }
 
-constexpr EffectRow kSpecialRows[] = {
+constexpr EffectHandler kSpecialSupportHandlers[] = {
     {SkillCode::releases_limiter, release_limiter},
     {SkillCode::acts_twice,
      [](SkillEffect& it) {
-         it.app.btl_chr_flg2[it.target] |= mark2::two_actions;
+         it.app.btl_chr_flg2[it.target] |= battler_flag2::two_actions;
          it.app.btl_chr_turn[it.target] = 1;
          it.app.btl_chr_kisuu_turn_cnt[it.target] = 0;
-         it.tell(say::acts_twice_now);
+         it.show_message(message::acts_twice_now);
      }},
     {SkillCode::acts_again,
      [](SkillEffect& it) {
          const bool at_once = it.skill.param3 == 99;
          (at_once ? it.app.two_active_flg_renzoku : it.app.two_active_flg) = true;
-         it.hit();
+         it.mark_as_hit();
      }},
     {SkillCode::gives_turn,
      [](SkillEffect& it) {
          if (it.target == it.actor) return;
          BtlSkillQuickSet(it.app, it.target, it.app.selectSkillIdx);
          it.app.turnQuickSkillUseFlg = true;
-         it.hit();
+         it.mark_as_hit();
      }},
     {SkillCode::hastens,
      [](SkillEffect& it) {
          BtlSkillKasokuSet(it.app, it.target, it.app.selectSkillIdx, it.code);
-         it.hit();
+         it.mark_as_hit();
      }},
     {SkillCode::hastens_for_full_gauge,
      [](SkillEffect& it) {
          BtlKasokuSet(it.app, it.target, it.skill.param1);
-         it.hit();
+         it.mark_as_hit();
      }},
     {SkillCode::more_experience,
      [](SkillEffect& it) {
          it.app.btl_exp_up_flg = true;
-         it.hit();
+         it.mark_as_hit();
      }},
     {SkillCode::more_gold,
      [](SkillEffect& it) {
          it.app.btl_gold_up_flg = true;
-         it.hit();
+         it.mark_as_hit();
      }},
     {SkillCode::more_points,
      [](SkillEffect& it) {
          it.app.btl_sp_up_flg = true;
-         it.hit();
+         it.mark_as_hit();
      }},
     {SkillCode::works_once,
      [](SkillEffect& it) {
          it.app.hajaUseFlg[it.actor] = true;
-         it.hit();
+         it.mark_as_hit();
      }},
-    {SkillCode::always_helps, [](SkillEffect& it) { it.hit(); }},
+    {SkillCode::always_helps, [](SkillEffect& it) { it.mark_as_hit(); }},
     {SkillCode::escapes,
      [](SkillEffect& it) {
          it.app.SupportEscapeFlg = true;
-         it.hit();
+         it.mark_as_hit();
      }},
-    {SkillCode::splits, recheck_battle},
-    {SkillCode::unites, recheck_battle},
-    {SkillCode::calls_friends, recheck_battle},
-    {SkillCode::lengthens_chain, add_hits},
+    {SkillCode::splits, finish_enemy_call},
+    {SkillCode::unites, finish_enemy_call},
+    {SkillCode::calls_friends, finish_enemy_call},
+    {SkillCode::lengthens_chain, add_chain_hits},
     {SkillCode::calls_companion,
-     [](SkillEffect& it) { it.hit(); }},  // the companion has already been summoned
-    {SkillCode::grows, swell},
+     [](SkillEffect& it) { it.mark_as_hit(); }},  // the companion has already been summoned
+    {SkillCode::grows, enlarge_enemy},
     {SkillCode::charges,
      [](SkillEffect& it) {
          it.app.skl_count[it.target] =
-             low_byte(it.app.skl_count[it.target] + low_byte(it.skill.power));
-         it.hit();
+             to_int8(it.app.skl_count[it.target] + to_int8(it.skill.power));
+         it.mark_as_hit();
      }},
-    {SkillCode::makes_variant, mutate},
+    {SkillCode::makes_variant, turn_into_variant},
     {SkillCode::copies_hp,
      [](SkillEffect& it) {
-         if (!it.is_enemy()) return;
+         if (!it.is_target_enemy()) return;
          it.app.btl_chr_hp[it.actor] = it.app.btl_chr_hp_write[it.actor] =
              it.app.btl_chr_hp[it.target];
-         BtlMessageReq(it.app, say::hp_copied(BtlEmyNameGet(it.app, it.target)), {}, 90);
+         BtlMessageReq(it.app, message::hp_copied(BtlEmyNameGet(it.app, it.target)), {}, 90);
      }},
     {SkillCode::links_lives,
      [](SkillEffect& it) {
          it.app.BtlHpLinkIdx[it.target] = it.actor;
          it.app.BtlHpLinkIdx[it.actor] = it.target;
-         it.tell(say::souls_are_shared, 90);
+         it.show_message(message::souls_are_shared, 90);
      }},
-    {SkillCode::exchanges_hp_and_ep, exchange_health},
+    {SkillCode::exchanges_hp_and_ep, swap_hp_and_ep_with_target},
     {SkillCode::strengthens_formation,
      [](SkillEffect& it) {
          int& marks = it.app.btl_chr_flg3[it.target];
-         if (marks & mark3::formation_up) return;
-         marks |= mark3::formation_up;
+         if (marks & battler_flag3::formation_bonus_up) return;
+         marks |= battler_flag3::formation_bonus_up;
          JinkeiParaChangeSet(it.app, it.target);
      }},
-    {SkillCode::poisons, poison_plainly},
+    {SkillCode::poisons, inflict_poison},
     {SkillCode::seals,
      [](SkillEffect& it) {
-         BtlBadStatusSet(it.app, it.target, ailment_no::seal,
+         BtlBadStatusSet(it.app, it.target, ailment_id::seal,
                          {.chance = it.skill.param1, .wait = it.wait});
      }},
 };
 
 }  // namespace
 
-const std::span<const EffectRow> kSpecialSupport{kSpecialRows};
+const std::span<const EffectHandler> kSpecialSupportEffects{kSpecialSupportHandlers};
 
 }  // namespace seirinki

@@ -20,169 +20,177 @@
 namespace seirinki {
 namespace {
 
-constexpr int kFirstWait = 12, kNextGift = 20, kChangeWait = 14;
+constexpr int kFirstWait = 12, kNextGainFrames = 20, kRaiseFrames = 14;
 
 /// What a battler gains at the start of a turn. The gains are queued one after another, with
 /// increasing delays (`wait`).
-struct Gifts {
+struct TurnGains {
     GameLib& app;
     int idx;
     int wait = kFirstWait;
     bool any = false;
 
-    int worn(WornEffect effect) const { return soubi_kouka_chk(app, idx, effect); }
+    int gear_bonus(GearEffect effect) const { return soubi_kouka_chk(app, idx, effect); }
 
-    void give(int to, int kind, int percent) {
-        const int most = kind == damage_kind::ep ? app.btl_chr_sp_max[to] : app.btl_chr_hp_max[to];
-        BtlDamageReqCtrl(app, to, {.amount = BtlHpCalc(most, percent), .kind = kind, .wait = wait});
+    void queue_gain(int receiver, int kind, int percent) {
+        const int max =
+            kind == damage_kind::ep ? app.btl_chr_sp_max[receiver] : app.btl_chr_hp_max[receiver];
+        BtlDamageReqCtrl(app, receiver,
+                         {.amount = BtlHpCalc(max, percent), .kind = kind, .wait = wait});
         any = true;
     }
-    void raise(int who, int amount) {
-        const int value = BtlRandomChgStatsGet(app, who, Movable::up);
-        if (value != -1) {
-            BtlStatusChangeCtrl(app, who, {.value = value, .amount = amount, .wait = wait});
+    void raise_random_stat(int battler, int amount) {
+        const int stat = BtlRandomChgStatsGet(app, battler, StatDirection::up);
+        if (stat != -1) {
+            BtlStatusChangeCtrl(app, battler, {.stat = stat, .amount = amount, .wait = wait});
         }
-        wait += kChangeWait;
+        wait += kRaiseFrames;
         any = true;
     }
-    bool helps(int friend_idx) const {
-        return friend_idx != idx && app.btl_chr_hp_write[friend_idx] > 0 &&
-               IsBtlAreaRinsetu(app.btl_chr_area[idx], app.btl_chr_area[friend_idx]);
+    bool is_living_neighbour(int other) const {
+        return other != idx && app.btl_chr_hp_write[other] > 0 &&
+               IsBtlAreaRinsetu(app.btl_chr_area[idx], app.btl_chr_area[other]);
     }
 };
 
-/// Applies equipment that heals all party members by `for_all` percent, and its wearer by an
-/// additional `own` percent.
-void heal_all(Gifts& gifts, int kind, int for_all, int own) {
-    if (for_all + own == 0) return;
-    gifts.give(gifts.idx, kind, for_all + own);
-    for (int i = 0; for_all && i < BtlPlayerMaxGet(gifts.app); ++i) {
-        if (i != gifts.idx) gifts.give(i, kind, for_all);
+/// Applies equipment that heals all party members by `party_percent` percent, and its wearer by an
+/// additional `own_percent` percent.
+void heal_whole_party(TurnGains& gains, int kind, int party_percent, int own_percent) {
+    if (party_percent + own_percent == 0) return;
+    gains.queue_gain(gains.idx, kind, party_percent + own_percent);
+    for (int i = 0; party_percent && i < BtlPlayerMaxGet(gains.app); ++i) {
+        if (i != gains.idx) gains.queue_gain(i, kind, party_percent);
     }
-    gifts.wait += kNextGift;
+    gains.wait += kNextGainFrames;
 }
 
 /// Rolls whether a party member's weapon refills its HP or EP.
-void refill(Gifts& gifts, int kind, WornEffect effect) {
-    GameLib& app = gifts.app;
-    if (srnd(app) % 100 >= gifts.worn(effect)) return;
-    const int weapon = GetCharaWeaponItemID(app, GetCharaID(app, gifts.idx));
+void roll_refill(TurnGains& gains, int kind, GearEffect effect) {
+    GameLib& app = gains.app;
+    if (srnd(app) % 100 >= gains.gear_bonus(effect)) return;
+    const int weapon = GetCharaWeaponItemID(app, GetCharaID(app, gains.idx));
     if (weapon != -1) {
         BtlItemKoukaMesageSet(app, weapon);
         app.statMsgClearFlg = false;
     }
-    gifts.give(gifts.idx, kind, 100);
-    gifts.wait += kNextGift;
+    gains.queue_gain(gains.idx, kind, 100);
+    gains.wait += kNextGainFrames;
 }
 
-void help_neighbours(Gifts& gifts) {
-    const int ep = gifts.worn(WornEffect::gives_neighbours_ep),
-              both = gifts.worn(WornEffect::refreshes_neighbours);
-    for (int i = 0; ep && i < BtlPlayerMaxGet(gifts.app); ++i) {
-        if (!gifts.helps(i)) continue;
-        gifts.give(i, damage_kind::ep, ep);
-        gifts.wait += kNextGift;
+void heal_neighbours(TurnGains& gains) {
+    const int ep = gains.gear_bonus(GearEffect::gives_neighbours_ep),
+              both = gains.gear_bonus(GearEffect::refreshes_neighbours);
+    for (int i = 0; ep && i < BtlPlayerMaxGet(gains.app); ++i) {
+        if (!gains.is_living_neighbour(i)) continue;
+        gains.queue_gain(i, damage_kind::ep, ep);
+        gains.wait += kNextGainFrames;
     }
     if (!both) return;
-    gifts.give(gifts.idx, damage_kind::hp, both);
-    gifts.give(gifts.idx, damage_kind::ep, both);
-    for (int i = 0; i < BtlPlayerMaxGet(gifts.app); ++i) {
-        if (!gifts.helps(i)) continue;
-        gifts.give(i, damage_kind::hp, both);
-        gifts.wait += kNextGift;
-        gifts.give(i, damage_kind::ep, both);
-        gifts.wait += kNextGift;
+    gains.queue_gain(gains.idx, damage_kind::hp, both);
+    gains.queue_gain(gains.idx, damage_kind::ep, both);
+    for (int i = 0; i < BtlPlayerMaxGet(gains.app); ++i) {
+        if (!gains.is_living_neighbour(i)) continue;
+        gains.queue_gain(i, damage_kind::hp, both);
+        gains.wait += kNextGainFrames;
+        gains.queue_gain(i, damage_kind::ep, both);
+        gains.wait += kNextGainFrames;
     }
 }
 
 /// Applies equipment that raises random stats of its wearer or of the wearer's neighbours.
-void raise_values(Gifts& gifts) {
-    GameLib& app = gifts.app;
-    const auto by_luck = [&](WornEffect effect) {
-        if (!gifts.worn(effect)) return 0;
-        return srnd(app) % 100 < 50 ? kTopRank : kRank;
+void raise_random_stats_by_gear(TurnGains& gains) {
+    GameLib& app = gains.app;
+    const auto random_steps = [&](GearEffect effect) {
+        if (!gains.gear_bonus(effect)) return 0;
+        return srnd(app) % 100 < 50 ? kMaxStatChange : kStatStep;
     };
-    if (gifts.worn(WornEffect::raised_by_luck) && srnd(app) % 100 <= 19)
-        gifts.raise(gifts.idx, gifts.worn(WornEffect::raised_by_luck));
-    if (gifts.worn(WornEffect::raised_by_turn))
-        gifts.raise(gifts.idx, gifts.worn(WornEffect::raised_by_turn));
+    if (gains.gear_bonus(GearEffect::raised_by_luck) && srnd(app) % 100 <= 19)
+        gains.raise_random_stat(gains.idx, gains.gear_bonus(GearEffect::raised_by_luck));
+    if (gains.gear_bonus(GearEffect::raised_by_turn))
+        gains.raise_random_stat(gains.idx, gains.gear_bonus(GearEffect::raised_by_turn));
     for (int i = 0; i < BtlPlayerMaxGet(app); ++i) {
-        const int amount = gifts.worn(WornEffect::raises_neighbours) +
-                           by_luck(WornEffect::raises_neighbours_by_luck) +
-                           by_luck(WornEffect::raises_neighbours_and_self);
+        const int amount = gains.gear_bonus(GearEffect::raises_neighbours) +
+                           random_steps(GearEffect::raises_neighbours_by_luck) +
+                           random_steps(GearEffect::raises_neighbours_and_self);
         if (!amount) return;
-        const bool self = i == gifts.idx && gifts.worn(WornEffect::raises_neighbours_and_self);
-        if (self || gifts.helps(i)) gifts.raise(i, amount);
+        const bool self =
+            i == gains.idx && gains.gear_bonus(GearEffect::raises_neighbours_and_self);
+        if (self || gains.is_living_neighbour(i)) gains.raise_random_stat(i, amount);
     }
 }
 
-std::int16_t grown(std::int16_t value, std::int64_t more) {
+std::int16_t increased(std::int16_t value, std::int64_t more) {
     return static_cast<std::int16_t>(std::min<std::int64_t>(value + more, 32'000));
 }
 
 /// Returns `percent` of a value, but at least 1.
-std::int64_t share(int value, int percent) {
+std::int64_t percent_at_least_one(int value, int percent) {
     return std::max<std::int64_t>(1, std::int64_t{value} * percent / 100);
 }
 
 /// Applies equipment that makes its wearer stronger every turn, for the rest of the battle.
-void grow_by_turn(Gifts& gifts) {
-    GameLib& app = gifts.app;
-    const int idx = gifts.idx, atk = app.btl_chr_atk[idx], mnd = app.btl_chr_mnd[idx];
-    if (const int percent = gifts.worn(WornEffect::mind_grows_by_turn)) {
-        app.btl_chr_mnd2[idx] = grown(app.btl_chr_mnd2[idx], share(mnd, percent));
-        app.btl_chr_mdef2[idx] = grown(app.btl_chr_mdef2[idx], share(mnd, percent));
+void raise_stats_for_battle(TurnGains& gains) {
+    GameLib& app = gains.app;
+    const int idx = gains.idx, atk = app.btl_chr_atk[idx], mnd = app.btl_chr_mnd[idx];
+    if (const int percent = gains.gear_bonus(GearEffect::mind_grows_by_turn)) {
+        app.btl_chr_mnd2[idx] =
+            increased(app.btl_chr_mnd2[idx], percent_at_least_one(mnd, percent));
+        app.btl_chr_mdef2[idx] =
+            increased(app.btl_chr_mdef2[idx], percent_at_least_one(mnd, percent));
     }
-    const int percent = gifts.worn(WornEffect::grows_by_deaths);
+    const int percent = gains.gear_bonus(GearEffect::grows_by_deaths);
     for (int i = 0; percent && i < app.btl_chr_max; ++i) {
         if (app.btl_chr_hp_max[i] < 1 || app.btl_chr_hp_write[i] > 0 || app.OtherDeathFlg[i])
             continue;
-        app.btl_chr_atk2[idx] = grown(app.btl_chr_atk2[idx], share(atk, percent));
-        app.btl_chr_mnd2[idx] = grown(app.btl_chr_mnd2[idx], share(mnd, percent));
+        app.btl_chr_atk2[idx] =
+            increased(app.btl_chr_atk2[idx], percent_at_least_one(atk, percent));
+        app.btl_chr_mnd2[idx] =
+            increased(app.btl_chr_mnd2[idx], percent_at_least_one(mnd, percent));
         app.OtherDeathFlg[i] = true;
     }
 }
 
-void gifts_of_member(Gifts& gifts) {
-    GameLib& app = gifts.app;
-    heal_all(gifts, damage_kind::hp, gifts.worn(WornEffect::heals_all_by_turn),
-             gifts.worn(WornEffect::heals_by_turn));
-    refill(gifts, damage_kind::hp, WornEffect::may_fill_hp);
-    refill(gifts, damage_kind::ep, WornEffect::may_fill_ep);
-    heal_all(gifts, damage_kind::ep, gifts.worn(WornEffect::gives_all_ep_by_turn),
-             gifts.worn(WornEffect::gains_ep_by_turn));
-    help_neighbours(gifts);
-    if (app.btl_chr_flg2[gifts.idx] & mark2::rises_next_turn) {
-        app.btl_chr_flg2[gifts.idx] &= ~mark2::rises_next_turn;
-        BtlAllParameterUpSet(app, gifts.idx, kRank, gifts.wait);
-        gifts.wait += 48;
-        gifts.any = true;
+void queue_member_gains(TurnGains& gains) {
+    GameLib& app = gains.app;
+    heal_whole_party(gains, damage_kind::hp, gains.gear_bonus(GearEffect::heals_all_by_turn),
+                     gains.gear_bonus(GearEffect::heals_by_turn));
+    roll_refill(gains, damage_kind::hp, GearEffect::may_fill_hp);
+    roll_refill(gains, damage_kind::ep, GearEffect::may_fill_ep);
+    heal_whole_party(gains, damage_kind::ep, gains.gear_bonus(GearEffect::gives_all_ep_by_turn),
+                     gains.gear_bonus(GearEffect::gains_ep_by_turn));
+    heal_neighbours(gains);
+    if (app.btl_chr_flg2[gains.idx] & battler_flag2::revives_next_turn) {
+        app.btl_chr_flg2[gains.idx] &= ~battler_flag2::revives_next_turn;
+        BtlAllParameterUpSet(app, gains.idx, kStatStep, gains.wait);
+        gains.wait += 48;
+        gains.any = true;
     }
-    raise_values(gifts);
-    grow_by_turn(gifts);
+    raise_random_stats_by_gear(gains);
+    raise_stats_for_battle(gains);
 }
 
 }  // namespace
 
-bool file_turn_gifts(GameLib& app, int idx) {
+bool queue_turn_gains(GameLib& app, int idx) {
     constexpr int kRegeneration = 10, kEnemyRegeneration = 3;
-    Gifts gifts{app, idx};
-    const bool heals = app.btl_chr_flg3[idx] & mark3::heals_by_turn;
-    if (heals && !BtlStatusCounterCtrl(
-                     app, idx, {counter::heals_by_turn, Word::marks3, mark3::heals_by_turn})) {
-        gifts.give(idx, damage_kind::hp, kRegeneration);
-        gifts.wait += kNextGift;
+    TurnGains gains{app, idx};
+    const bool heals = app.btl_chr_flg3[idx] & battler_flag3::heals_each_turn;
+    if (heals &&
+        !BtlStatusCounterCtrl(
+            app, idx, {counter::heals_by_turn, FlagWord::flags3, battler_flag3::heals_each_turn})) {
+        gains.queue_gain(idx, damage_kind::hp, kRegeneration);
+        gains.wait += kNextGainFrames;
     }
     BtlStatChgEfeReqFlgReset(app);
     if (IsBtlPlayer(app, idx)) {
-        gifts_of_member(gifts);
+        queue_member_gains(gains);
     } else if (IsBtlEnemy(app, idx) &&
                (app.monster_dat_tbl[idx - app.btl_ply_max][enemy_row::flags] &
                 enemy_trait::heals)) {
-        gifts.give(idx, damage_kind::hp, kEnemyRegeneration);
+        gains.queue_gain(idx, damage_kind::hp, kEnemyRegeneration);
     }
     BtlStatChgEfeReqFlgReset(app);
-    return gifts.any;
+    return gains.any;
 }
 
 }  // namespace seirinki

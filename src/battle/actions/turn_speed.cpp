@@ -16,78 +16,80 @@
 namespace seirinki {
 namespace {
 
-constexpr int kTold = 45;  ///< frames for which the messages are shown
+constexpr int kTurnMessageFrames = 45;  ///< frames for which the messages are shown
 
-int part_of_turn(const GameLib& app, int percent) {
-    return static_cast<int>(std::int64_t{turn_length(app)} * percent / 100);
+int percent_of_turn(const GameLib& app, int percent) {
+    return static_cast<int>(std::int64_t{average_turn_length(app)} * percent / 100);
 }
 
-void bring_forward(const GameLib& app, Timeline& line, int idx, int percent) {
-    int& counter = line.btl_act_que_time_cnt[idx];
-    counter = std::max(0, counter - part_of_turn(app, percent));
+void advance_turn(const GameLib& app, Timeline& timeline, int idx, int percent) {
+    int& counter = timeline.btl_act_que_time_cnt[idx];
+    counter = std::max(0, counter - percent_of_turn(app, percent));
 }
 
-void delay(const GameLib& app, Timeline& line, int idx, const Stiffness& stiffness) {
-    int& counter = line.btl_act_que_time_cnt[idx];
-    if (counter >= stiffness.most) return;
+void delay_turn(const GameLib& app, Timeline& timeline, int idx, const TurnDelay& delay) {
+    int& counter = timeline.btl_act_que_time_cnt[idx];
+    if (counter >= delay.limit) return;
     const bool boss = !IsBtlChr(app, idx) && !app.normalBtlMode;
-    const bool variant = app.btl_chr_flg2[idx] & (mark2::large | mark2::rapid);
-    const int part = stiffness.by_break ? 1 : boss ? 4 : variant ? 2 : 1;
-    counter = std::min(counter + stiffness.more / part, stiffness.most);
+    const bool variant =
+        app.btl_chr_flg2[idx] & (battler_flag2::large_variant | battler_flag2::rapid_variant);
+    const int divisor = delay.ignores_boss_resistance ? 1 : boss ? 4 : variant ? 2 : 1;
+    counter = std::min(counter + delay.amount / divisor, delay.limit);
 }
 
-Stiffness by_gear(const GameLib& app, int percent) {
-    return {part_of_turn(app, percent), turn_length(app)};
+TurnDelay gear_delay(const GameLib& app, int percent) {
+    return {percent_of_turn(app, percent), average_turn_length(app)};
 }
 
-Stiffness by_skill(const GameLib& app, int skill) {
+TurnDelay skill_delay(const GameLib& app, int skill) {
     constexpr int kThreeTurns = 98, kHalf = 99, kByValue = 97;
     const SkillRow row = skill_row(skill);
-    const int turn = turn_length(app);
+    const int turn = average_turn_length(app);
     if (row.param3 == kThreeTurns) return {3 * turn, 3 * turn};
     if (row.param3 == kByValue)
-        return by_gear(app, row.effect1 == SkillCode::delays ? row.param1 : row.param2);
+        return gear_delay(app, row.effect1 == SkillCode::delays ? row.param1 : row.param2);
     const bool half = row.param3 == kHalf || row.effect1 == SkillCode::pushes;
     return {half ? turn / 2 : turn, turn};
 }
 
-int hastening(int skill, SkillCode effect) {
+int haste_percent(int skill, SkillCode effect) {
     const SkillRow row = skill_row(skill);
     return row.effect1 == effect ? row.param1 : row.param2;
 }
 
 /// Whether a skill makes the battler act next. Some skills only do so if the battler has to wait
 /// for half a turn or less.
-bool comes_next(const GameLib& app, const Timeline& line, int idx, int skill) {
+bool can_act_next(const GameLib& app, const Timeline& timeline, int idx, int skill) {
     constexpr int kOnlyWhenNear = 1;
     return skill_row(skill).power != kOnlyWhenNear ||
-           line.btl_act_que_time_cnt[idx] <= turn_length(app) / 2;
+           timeline.btl_act_que_time_cnt[idx] <= average_turn_length(app) / 2;
 }
 
-void tell_sooner(GameLib& app, int idx) {
-    BtlMessageReq(app, say::turn_comes_sooner, {}, kTold);
-    show_on_battler(app, kEffectSooner, idx, {.silent = app.kasokuEfeReqFlg});
+void announce_earlier_turn(GameLib& app, int idx) {
+    BtlMessageReq(app, message::turn_comes_sooner, {}, kTurnMessageFrames);
+    show_battler_effect(app, kEffectHastened, idx, {.silent = app.kasokuEfeReqFlg});
     app.kasokuEfeReqFlg = true;
 }
 
-void tell_later(GameLib& app, int idx) {
+void announce_later_turn(GameLib& app, int idx) {
     const bool party = IsBtlChr(app, idx);
-    BtlMessageReq(app, party ? say::own_turn_comes_later : say::turn_put_off, {}, kTold);
-    show_on_battler(app, kEffectLater, idx, {.silent = app.chienEfeReqFlg});
+    BtlMessageReq(app, party ? message::own_turn_comes_later : message::turn_put_off, {},
+                  kTurnMessageFrames);
+    show_battler_effect(app, kEffectDelayed, idx, {.silent = app.chienEfeReqFlg});
     app.chienEfeReqFlg = true;
 }
 
 }  // namespace
 
 void BtlKasokuSet(GameLib& app, int idx, int percent) {
-    bring_forward(app, app, idx, percent);
-    tell_sooner(app, idx);
+    advance_turn(app, app, idx, percent);
+    announce_earlier_turn(app, idx);
 }
 
 void BtlQuickSet(GameLib& app, int idx) {
     app.btl_act_que_time_cnt[idx] = -1;
-    tell_sooner(app, idx);
-    app.btl_chr_flg[idx] |= mark::quick;
+    announce_earlier_turn(app, idx);
+    app.btl_chr_flg[idx] |= battler_flag::acts_next;
 }
 
 void give_quick_turn(GameLib& app, int idx) {
@@ -98,43 +100,45 @@ void give_quick_turn(GameLib& app, int idx) {
     }
 }
 
-void BtlKouchokuSet(GameLib& app, int idx, const Stiffness& stiffness) {
-    delay(app, app, idx, stiffness);
-    tell_later(app, idx);
+void BtlKouchokuSet(GameLib& app, int idx, const TurnDelay& delay) {
+    delay_turn(app, app, idx, delay);
+    announce_later_turn(app, idx);
 }
 
 void BtlSoubiKouchokuSet(GameLib& app, int idx, int percent) {
-    BtlKouchokuSet(app, idx, by_gear(app, percent));
+    BtlKouchokuSet(app, idx, gear_delay(app, percent));
 }
 
 void BtlBreakKouchokuSet(GameLib& app, int idx) {
-    const int two_turns = 2 * turn_length(app);
-    BtlKouchokuSet(app, idx, {.more = two_turns, .most = two_turns, .by_break = true});
+    const int two_turns = 2 * average_turn_length(app);
+    BtlKouchokuSet(app, idx,
+                   {.amount = two_turns, .limit = two_turns, .ignores_boss_resistance = true});
 }
 
 void BtlSkillKasokuSet(GameLib& app, int idx, int skill, SkillCode effect) {
-    BtlKasokuSet(app, idx, hastening(skill, effect));
+    BtlKasokuSet(app, idx, haste_percent(skill, effect));
 }
 
 void BtlSkillQuickSet(GameLib& app, int idx, int skill) {
-    if (comes_next(app, app, idx, skill)) BtlQuickSet(app, idx);
+    if (can_act_next(app, app, idx, skill)) BtlQuickSet(app, idx);
 }
 
 void BtlSkillKouchokuSet(GameLib& app, int idx, int skill) {
-    BtlKouchokuSet(app, idx, by_skill(app, skill));
+    BtlKouchokuSet(app, idx, skill_delay(app, skill));
 }
 
-void delay_by_gear(const GameLib& app, Timeline& line, int idx, int percent) {
-    delay(app, line, idx, by_gear(app, percent));
+void delay_by_gear(const GameLib& app, Timeline& timeline, int idx, int percent) {
+    delay_turn(app, timeline, idx, gear_delay(app, percent));
 }
 
-void move_by_skill(const GameLib& app, Timeline& line, int idx, int skill, SkillCode effect) {
+void move_turn_by_skill(const GameLib& app, Timeline& timeline, int idx, int skill,
+                        SkillCode effect) {
     if (effect == SkillCode::delays) {
-        delay(app, line, idx, by_skill(app, skill));
+        delay_turn(app, timeline, idx, skill_delay(app, skill));
     } else if (effect != SkillCode::gives_turn) {
-        bring_forward(app, line, idx, hastening(skill, effect));
-    } else if (comes_next(app, line, idx, skill)) {
-        line.btl_act_que_time_cnt[idx] = -1;
+        advance_turn(app, timeline, idx, haste_percent(skill, effect));
+    } else if (can_act_next(app, timeline, idx, skill)) {
+        timeline.btl_act_que_time_cnt[idx] = -1;
     }
 }
 

@@ -16,13 +16,13 @@ void BtlQuickSet(GameLib& app, int idx);
 /// If `idx` is the acting battler, it acts again immediately. Otherwise, it gets the next turn.
 void give_quick_turn(GameLib& app, int idx);
 
-/// A delay. `more` is added to the time until a battler's next turn, up to a total of `most`. Both
-/// use the unit of `turn_length`. Bosses and enemy variants are delayed less.
-struct Stiffness {
-    int more, most;
-    bool by_break = false;  ///< bosses and variants get the full delay
+/// A delay. `amount` is added to the time until a battler's next turn, up to a total of `limit`.
+/// Both use the unit of `average_turn_length`. Bosses and enemy variants are delayed less.
+struct TurnDelay {
+    int amount, limit;
+    bool ignores_boss_resistance = false;  ///< bosses and variants get the full delay
 };
-void BtlKouchokuSet(GameLib& app, int idx, const Stiffness& stiffness);
+void BtlKouchokuSet(GameLib& app, int idx, const TurnDelay& delay);
 void BtlSoubiKouchokuSet(GameLib& app, int idx, int percent);
 /// Delays a battler by two turns, even if it is a boss or an enemy variant. Not called yet.
 void BtlBreakKouchokuSet(GameLib& app, int idx);
@@ -35,7 +35,8 @@ void BtlSkillKouchokuSet(GameLib& app, int idx, int skill);
 // The functions below move a battler on a copy of the timeline, to predict the order of turns. They
 // don't show a message or an effect.
 
-void delay_by_gear(const GameLib& app, Timeline& line, int idx, int percent);
-void move_by_skill(const GameLib& app, Timeline& line, int idx, int skill, SkillCode effect);
+void delay_by_gear(const GameLib& app, Timeline& timeline, int idx, int percent);
+void move_turn_by_skill(const GameLib& app, Timeline& timeline, int idx, int skill,
+                        SkillCode effect);
 
 }  // namespace seirinki

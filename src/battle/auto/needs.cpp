@@ -23,13 +23,13 @@ namespace {
 /// prevents healing.
 bool IsAllowedToHpHeal(const GameLib& app, int idx, int percent) {
     if (percent == 0) return true;
-    return app.btl_chr_hp_write[idx] > 0 && !soubi_kouka_chk(app, idx, WornEffect::frail);
+    return app.btl_chr_hp_write[idx] > 0 && !soubi_kouka_chk(app, idx, GearEffect::frail);
 }
 
 bool is_low_on_hp(const GameLib& app, int idx, int percent) {
     const int hp = app.btl_chr_hp_write[idx];
-    const bool away = app.btl_chr_flg3[idx] & mark3::isolated;
-    if (away || (hp < 1 && !IsBtlPlayer(app, idx))) return false;
+    const bool is_isolated = app.btl_chr_flg3[idx] & battler_flag3::isolated;
+    if (is_isolated || (hp < 1 && !IsBtlPlayer(app, idx))) return false;
     return hp <= BtlHpCalc(app.btl_chr_hp_max[idx], percent) &&
            IsAllowedToHpHeal(app, idx, percent);
 }
@@ -39,8 +39,8 @@ bool is_low_on_ep(const GameLib& app, int idx, int percent) {
            app.btl_chr_sp_write[idx] <= BtlHpCalc(app.btl_chr_sp_max[idx], percent);
 }
 
-int share(int now, int most) {
-    return most > 0 ? static_cast<int>(std::int64_t{now} * 100 / most) : 0;
+int percentage(int current, int max) {
+    return max > 0 ? static_cast<int>(std::int64_t{current} * 100 / max) : 0;
 }
 
 /// Returns the estimated HP that a skill restores, in hundredths of a point.
@@ -61,12 +61,12 @@ bool is_reachable(const GameLib& app, int skill, int caster, int target) {
 
 }  // namespace
 
-int lowest_hp(const GameLib& app, int percent) {
-    int found = -1, least = 100;
+int find_lowest_hp(const GameLib& app, int percent) {
+    int found = -1, min_percent = 100;
     for (int idx = 0; idx < app.btl_ply_max; ++idx) {
-        const int left = share(app.btl_chr_hp_write[idx], app.btl_chr_hp_max[idx]);
-        if (left >= least || !is_low_on_hp(app, idx, percent)) continue;
-        least = left;
+        const int current_percent = percentage(app.btl_chr_hp_write[idx], app.btl_chr_hp_max[idx]);
+        if (current_percent >= min_percent || !is_low_on_hp(app, idx, percent)) continue;
+        min_percent = current_percent;
         found = idx;
     }
     return found;
@@ -78,12 +78,12 @@ int count_low_hp(const GameLib& app, int percent) {
     return count;
 }
 
-int lowest_ep(const GameLib& app, int percent) {
-    int found = -1, least = 100;
+int find_lowest_ep(const GameLib& app, int percent) {
+    int found = -1, min_percent = 100;
     for (int idx = 0; idx < BtlPlayerMaxGet(app); ++idx) {
-        const int left = share(app.btl_chr_sp_write[idx], app.btl_chr_sp_max[idx]);
-        if (left >= least || !is_low_on_ep(app, idx, percent)) continue;
-        least = left;
+        const int current_percent = percentage(app.btl_chr_sp_write[idx], app.btl_chr_sp_max[idx]);
+        if (current_percent >= min_percent || !is_low_on_ep(app, idx, percent)) continue;
+        min_percent = current_percent;
         found = idx;
     }
     return found;
@@ -110,22 +110,22 @@ int best_heel_skill_get(GameLib& app, const std::vector<int>& skills, int caster
 
 int best_heel_item_get(const GameLib& app, int target, int percent, bool ep) {
     const auto& single = ep ? GDAT::sp_heal_item_tbl : GDAT::hp_heal_item_tbl;
-    const auto& whole = ep ? GDAT::all_sp_heal_item_tbl : GDAT::all_hp_heal_item_tbl;
+    const auto& for_party = ep ? GDAT::all_sp_heal_item_tbl : GDAT::all_hp_heal_item_tbl;
     const int low = ep ? count_low_ep(app, percent) : count_low_hp(app, percent);
     const int missing = ep ? app.btl_chr_sp_max[target] - app.btl_chr_sp_write[target]
                            : app.btl_chr_hp_max[target] - app.btl_chr_hp[target];
-    const auto held = [&](int item) { return item_get(app, item) > 0; };
+    const auto is_owned = [&](int item) { return item_get(app, item) > 0; };
     int best = -1;
     for (const int item : single) {
-        if (!held(item)) continue;
+        if (!is_owned(item)) continue;
         best = item;
         if (GDAT::btlItemDataTbl[item].amount >= missing) break;
     }
     // Items that heal the whole party are rare. Use them only when no item for a single member is
     // left, and never for one member alone.
     if (best != -1 || low < 2) return best;
-    const auto* for_all = std::ranges::find_if(whole, held);
-    return for_all == whole.end() ? -1 : *for_all;
+    const auto* party_item = std::ranges::find_if(for_party, is_owned);
+    return party_item == for_party.end() ? -1 : *party_item;
 }
 
 }  // namespace seirinki

@@ -9,11 +9,11 @@ struct GameLib;
 
 /// Returns the party's battler with the lowest percentage of HP, or -1 if all have more than
 /// `percent`. If `percent` is 0, looks for fallen members, who are ignored otherwise.
-int lowest_hp(const GameLib& app, int percent);
+int find_lowest_hp(const GameLib& app, int percent);
 /// Returns how many of the party's battlers have at most `percent` of their HP.
 int count_low_hp(const GameLib& app, int percent);
-/// Like `lowest_hp` and `count_low_hp`, but for EP. Fallen members are ignored.
-int lowest_ep(const GameLib& app, int percent);
+/// Like `find_lowest_hp` and `count_low_hp`, but for EP. Fallen members are ignored.
+int find_lowest_ep(const GameLib& app, int percent);
 int count_low_ep(const GameLib& app, int percent);
 
 /// Returns the weakest of a caster's healing skills that restores all HP that the target lacks. If

@@ -25,13 +25,13 @@
 namespace seirinki {
 namespace {
 
-int part(std::int64_t value, int now, int most) {
-    return most > 0 ? static_cast<int>(value * now / most) : 0;
+int scaled(std::int64_t value, int current, int max) {
+    return max > 0 ? static_cast<int>(value * current / max) : 0;
 }
 
 /// Returns a battler's priority as the target of a skill, based on the stat that matters for the
 /// skill. The lowest number is tried first.
-int need_of(const GameLib& app, int order, int idx) {
+int target_priority(const GameLib& app, int order, int idx) {
     switch (order) {
         case 0:
             return -app.btl_chr_atk[idx];
@@ -45,7 +45,7 @@ int need_of(const GameLib& app, int order, int idx) {
 }
 
 /// Returns `count` slots, starting at `first`, in random order.
-std::vector<int> drawn(GameLib& app, int first, int count) {
+std::vector<int> random_slots(GameLib& app, int first, int count) {
     std::vector<int> slots;
     while (static_cast<int>(slots.size()) < count) {
         const int slot = first + srnd(app) % count;
@@ -54,22 +54,22 @@ std::vector<int> drawn(GameLib& app, int first, int count) {
     return slots;
 }
 
-enum Order { by_lot = 4, only_caster = 5, only_neighbours = 6 };
+enum TargetOrder { random_order = 4, only_caster = 5, only_neighbours = 6 };
 
 /// Returns the battlers in the order in which they are tried as targets of a skill.
-std::vector<int> in_order(GameLib& app, int order, int first, int count) {
-    if (order >= by_lot) return drawn(app, first, count);
+std::vector<int> ordered_targets(GameLib& app, int order, int first, int count) {
+    if (order >= random_order) return random_slots(app, first, count);
     std::vector<int> slots(static_cast<std::size_t>(count));
     std::iota(slots.begin(), slots.end(), first);
-    std::ranges::stable_sort(slots, {}, [&](int idx) { return need_of(app, order, idx); });
+    std::ranges::stable_sort(slots, {}, [&](int idx) { return target_priority(app, order, idx); });
     return slots;
 }
 
-bool lacks(const GameLib& app, const SupportChoice& choice, int idx) {
-    const std::array words{app.btl_chr_flg[idx], app.btl_chr_flg2[idx], app.btl_chr_stat[idx],
-                           app.btl_chr_flg3[idx]};
-    const auto word = static_cast<std::size_t>(choice.word);
-    return word < words.size() && !(words[word] & choice.bits);
+bool lacks_flag(const GameLib& app, const SupportChoice& choice, int idx) {
+    const std::array flag_words{app.btl_chr_flg[idx], app.btl_chr_flg2[idx], app.btl_chr_stat[idx],
+                                app.btl_chr_flg3[idx]};
+    const auto word = static_cast<std::size_t>(choice.flag_word);
+    return word < flag_words.size() && !(flag_words[word] & choice.blocking_flags);
 }
 
 /// Whether a battler is in the state that a skill is meant for, such as an ailment that the skill
@@ -83,57 +83,59 @@ bool is_in_state(const GameLib& app, int idx, int state) {
         case at_last_hp:
             return app.btl_chr_hp_write[idx] == 1;
         case raised:
-            return stat & ailment::raised;
+            return stat & ailment::raised_stats;
         case ailing_or_lowered:
-            return stat & (ailment::weak_pose | ailment::lowered);
+            return stat & (ailment::weak_pose | ailment::lowered_stats);
         default:
             return false;
     }
 }
 
 bool SupChkFlg(const GameLib& app, const SupportChoice& choice, int idx) {
-    enum Test { ep_below = 4, gauge_not_full, in_state, waits, is_other };
+    enum Test { ep_below = 4, gauge_not_full, in_state, is_waiting, is_other };
     constexpr int kFullGauge = 3;
     const int actor = acting_battler(app);
-    if (choice.order == only_caster && idx != actor) return false;
-    if (choice.order == only_neighbours &&
+    if (choice.target_order == only_caster && idx != actor) return false;
+    if (choice.target_order == only_neighbours &&
         (idx == actor || !IsBtlAreaRinsetu(app.btl_chr_area[actor], app.btl_chr_area[idx])))
         return false;
-    switch (choice.word) {
+    switch (choice.flag_word) {
         case ep_below:
-            return app.btl_chr_sp_write[idx] < app.btl_chr_sp_max[idx] * choice.bits / 100;
+            return app.btl_chr_sp_write[idx] <
+                   app.btl_chr_sp_max[idx] * choice.blocking_flags / 100;
         case gauge_not_full:
             return app.btl_chr_bp_write[idx] < kFullGauge;
         case in_state:
-            return is_in_state(app, idx, choice.bits);
-        case waits:
+            return is_in_state(app, idx, choice.blocking_flags);
+        case is_waiting:
             return app.btl_act_que_time_cnt[idx] != 0;
         case is_other:
             return idx != actor;
         default:
-            return lacks(app, choice, idx);
+            return lacks_flag(app, choice, idx);
     }
 }
 
 bool StatChkFlg(const GameLib& app, const SupportChoice& choice, int idx) {
-    enum Test { always = 4, in_plain_battles, is_strong, is_called };
+    enum Test { always = 4, in_normal_battles, is_strong, is_companion };
     constexpr int kStances = 0x5208B002;
-    switch (choice.word) {
+    switch (choice.flag_word) {
         case always:
             return true;
-        case in_plain_battles:
+        case in_normal_battles:
             return app.normalBtlMode;
         case is_strong:
-            if (choice.bits == ailment::raised) return app.btl_chr_stat[idx] & ailment::raised;
-            return choice.bits == kStances && app.btl_chr_flg3[idx] & kStances;
-        case is_called:
+            if (choice.blocking_flags == ailment::raised_stats)
+                return app.btl_chr_stat[idx] & ailment::raised_stats;
+            return choice.blocking_flags == kStances && app.btl_chr_flg3[idx] & kStances;
+        case is_companion:
             return is_summoned(app, idx);
         default:
-            return lacks(app, choice, idx);
+            return lacks_flag(app, choice, idx);
     }
 }
 
-bool reaches(const GameLib& app, int range, int actor, int idx) {
+bool can_reach(const GameLib& app, int range, int actor, int idx) {
     constexpr int kSelf[] = {1, 2, 17};
     if (std::ranges::count(kSelf, range)) return idx == actor;
     return range != range_code::neighbours ||
@@ -144,17 +146,17 @@ bool reaches(const GameLib& app, int range, int actor, int idx) {
 
 int expected_power(const GameLib& app, int skill, int idx) {
     const SkillRow row = skill_row(skill);
-    const int hits = IsBtlSkillMultiAttackType(skill) ? fewest_hits(app, skill, idx) : 1;
+    const int hits = IsBtlSkillMultiAttackType(skill) ? min_hits(app, skill, idx) : 1;
     const int power = row.power * hits, hp = app.btl_chr_hp_write[idx];
-    const int most = app.btl_chr_hp_max[idx];
-    const int ep = app.btl_chr_sp_write[idx], most_ep = app.btl_chr_sp_max[idx];
+    const int max_hp = app.btl_chr_hp_max[idx];
+    const int ep = app.btl_chr_sp_write[idx], max_ep = app.btl_chr_sp_max[idx];
     switch (row.effect1) {
         case SkillCode::power_by_hp:
-            return part(power, hp, most);
+            return scaled(power, hp, max_hp);
         case SkillCode::power_by_lost_hp:
-            return power + part(power, (most - hp) / 2, most);
+            return power + scaled(power, (max_hp - hp) / 2, max_hp);
         case SkillCode::power_by_all_lost_hp:
-            return power + part(power, most - hp, most);
+            return power + scaled(power, max_hp - hp, max_hp);
         case SkillCode::power_at_last_hp:
             return hp == 1 ? power * row.param3 : power;
         case SkillCode::power_by_gauge:
@@ -162,22 +164,22 @@ int expected_power(const GameLib& app, int skill, int idx) {
         case SkillCode::power_is_gauge:
             return 3 * app.btl_chr_bp_write[idx];
         case SkillCode::power_by_losses:
-            return power + part(power, most_ep - ep, most_ep);
+            return power + scaled(power, max_ep - ep, max_ep);
         case SkillCode::power_of_weapon:
-            return power + get_equ_wep_atk(app, GetCharaID(app, idx), Worth::piece,
+            return power + get_equ_wep_atk(app, GetCharaID(app, idx), GearValue::piece,
                                            app.btl_now_style_idx[idx]) *
                                row.param1 / 100;
         default:
             break;
     }
     if (row.effect2 == SkillCode::power_when_whole)
-        return hp == most && ep == most_ep ? row.param3 : power;
+        return hp == max_hp && ep == max_ep ? row.param3 : power;
     if (row.effect1 != SkillCode::power_by_level && row.effect2 != SkillCode::power_by_level)
         return power;
     const int levels = app.btl_chr_lv[idx] - row.learn_rank + 1;
     if (levels < 1 || row.param2 < 1) return power;
-    const int more = IsBtlSkillMultiAttackType(skill) ? levels / row.param2 : levels * row.param2;
-    return std::min(power + more, row.param3);
+    const int bonus = IsBtlSkillMultiAttackType(skill) ? levels / row.param2 : levels * row.param2;
+    return std::min(power + bonus, row.param3);
 }
 
 std::vector<int> BtlAutoUseSkillListSet(const GameLib& app, int idx, bool break_skills,
@@ -223,33 +225,34 @@ bool koudou_ply_chk(GameLib& app, int skill) {
     return IsBtlSelectSkillUse(app, skill);
 }
 
-Aimed skill_all_up_kouka_tag_chk(GameLib& app, const std::vector<int>& skills) {
+AimedSkill skill_all_up_kouka_tag_chk(GameLib& app, const std::vector<int>& skills) {
     const int actor = acting_battler(app);
     for (const SupportChoice& choice : GDAT::sup_skill_tbl) {
         if (!std::ranges::count(skills, choice.skill)) continue;
         const int range = GetSkillTargetType(app, choice.skill, actor);
-        for (const int idx : in_order(app, choice.order, 0, BtlPlayerMaxGet(app))) {
+        for (const int idx : ordered_targets(app, choice.target_order, 0, BtlPlayerMaxGet(app))) {
             if (app.btl_chr_hp_write[idx] > 0 && SupChkFlg(app, choice, idx) &&
-                reaches(app, range, actor, idx))
+                can_reach(app, range, actor, idx))
                 return {choice.skill, idx};
         }
     }
     return {};
 }
 
-bool knows_to_weaken(const std::vector<int>& skills) {
+bool has_weakening_skill(const std::vector<int>& skills) {
     return std::ranges::any_of(GDAT::stat_skill_tbl, [&](const SupportChoice& choice) {
         return std::ranges::count(skills, choice.skill) > 0;
     });
 }
 
-Aimed skill_all_up_kouka_tag_chk2(GameLib& app, const std::vector<int>& skills) {
-    for (const int row : drawn(app, 0, GDAT::stat_skill_tbl.size())) {
+AimedSkill skill_all_up_kouka_tag_chk2(GameLib& app, const std::vector<int>& skills) {
+    for (const int row : random_slots(app, 0, GDAT::stat_skill_tbl.size())) {
         const SupportChoice choice = GDAT::stat_skill_tbl[row];
         if (!std::ranges::count(skills, choice.skill) || !koudou_ply_chk(app, choice.skill))
             continue;
         const int first = app.btl_ply_max;
-        for (const int idx : in_order(app, choice.order, first, app.btl_chr_max - first)) {
+        for (const int idx :
+             ordered_targets(app, choice.target_order, first, app.btl_chr_max - first)) {
             if (app.btl_chr_hp_write[idx] > 0 && StatChkFlg(app, choice, idx))
                 return {choice.skill, idx};
         }

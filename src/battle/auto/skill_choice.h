@@ -20,16 +20,16 @@ std::vector<int> bh_item_list_sort(GameLib& app, const std::vector<int>& skills,
 bool koudou_ply_chk(GameLib& app, int skill);
 
 /// A skill and the battler it is aimed at. -1 means none.
-struct Aimed {
+struct AimedSkill {
     int skill = -1, target = -1;
 };
 /// Returns the first of `skills` that would benefit a member, for example by raising a stat that
 /// isn't raised yet.
-Aimed skill_all_up_kouka_tag_chk(GameLib& app, const std::vector<int>& skills);
+AimedSkill skill_all_up_kouka_tag_chk(GameLib& app, const std::vector<int>& skills);
 /// Whether any of `skills` is one that automatic battle uses to weaken enemies.
-bool knows_to_weaken(const std::vector<int>& skills);
+bool has_weakening_skill(const std::vector<int>& skills);
 /// Picks at random one of the skills that weaken enemies, and an enemy that isn't affected by it
 /// yet.
-Aimed skill_all_up_kouka_tag_chk2(GameLib& app, const std::vector<int>& skills);
+AimedSkill skill_all_up_kouka_tag_chk2(GameLib& app, const std::vector<int>& skills);
 
 }  // namespace seirinki

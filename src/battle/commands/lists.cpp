@@ -30,11 +30,11 @@ namespace seirinki {
 namespace {
 
 /// Closes a list without choosing anything.
-void leave_list(GameLib& app) {
+void close_list(GameLib& app) {
     snd_req_sub(app, sound::confirm, kChannelEffect);
     BtlActOrderTblSet(app);
     BtlActTblCopy(app);
-    app.btl_chr_flg[acting_battler(app)] &= ~mark::prepared;
+    app.btl_chr_flg[acting_battler(app)] &= ~battler_flag::skill_prepared;
     app.selectSkillIdx = 0;
     go_back(app);
 }
@@ -42,17 +42,17 @@ void leave_list(GameLib& app) {
 /// Whether the player has to confirm the target. Always true if `option_choose_targets` is on.
 /// Otherwise, there must be more than one possible target. In addition, the item must either affect
 /// only one or a few battlers or have been chosen with keys.
-bool needs_confirmation(const GameLib& app, int target) {
-    if (get(app, place::option_choose_targets) != 0) return true;
-    const bool for_a_few = target == 0 || (target >= 7 && target <= 21);
-    if (!for_a_few && !(app.joyTrg & kSelect)) return false;
-    if (app.btl_pha == battle_phase::choose_enemy) {
-        return BtlLivingCountGet(app, Living::enemies) > 1;
+bool needs_confirmation(const GameLib& app, int range) {
+    if (get(app, saved::option_choose_targets) != 0) return true;
+    const bool is_limited = range == 0 || (range >= 7 && range <= 21);
+    if (!is_limited && !(app.joyTrg & kSelect)) return false;
+    if (app.btl_pha == battle_phase::choose_enemy_target) {
+        return BtlLivingCountGet(app, BattlerGroup::enemies) > 1;
     }
     return BtlPlayerMaxGet(app) > 1;
 }
 
-void aim_skill(GameLib& app, int skill) {
+void start_skill_targeting(GameLib& app, int skill) {
     snd_req_sub(app, sound::confirm, kChannelEffect);
     BtlSkillCursorSave(app, acting_battler(app), skill);
     BtlSkillUseInit(app, skill);
@@ -60,7 +60,7 @@ void aim_skill(GameLib& app, int skill) {
 
 /// Whether a skill would forfeit the rewards from the earlier battles of a chain (a series of
 /// battles). They are paid out together at the end, so a party that escapes loses them.
-bool loses_winnings(const GameLib& app, int skill) {
+bool forfeits_chain_rewards(const GameLib& app, int skill) {
     return chain_column(app) > 0 && IsSkillFlgSame(skill, SkillCode::escapes);
 }
 
@@ -72,20 +72,21 @@ void btl_use_item(GameLib& app, int item) {
         app.skl_use_err_code_keep = app.skl_use_err_code;
         return;
     }
-    const bool attacks = GDAT::item_dat_tbl[item].effect == kAttack;
-    const int target = BtlGetItemTarget(app, acting_battler(app), item);
+    const bool is_attack = GDAT::item_dat_tbl[item].effect == kAttack;
+    const int range = BtlGetItemTarget(app, acting_battler(app), item);
     snd_req_sub(app, sound::confirm, kChannelEffect);
-    go_on_to(app, attacks ? battle_phase::choose_enemy : battle_phase::choose_of_party);
+    enter_phase(app,
+                is_attack ? battle_phase::choose_enemy_target : battle_phase::choose_party_target);
     app.btl_com_dat = command::item;
     // The battle uses the item under the list's cursor, so make the chosen item the only one in the
     // list.
     app.itemIdx = 0;
     app.have_item_list[0] = static_cast<std::int16_t>(item);
     app.btlTagRange = -1;
-    if (attacks) app.area_check = 0;
-    set(app, place::battle_item, item);
-    BtlFastTargetSet(app, attacks, target);
-    if (needs_confirmation(app, target)) app.tap_key_select = true;
+    if (is_attack) app.area_check = 0;
+    set(app, saved::battle_item, item);
+    BtlFastTargetSet(app, is_attack, range);
+    if (needs_confirmation(app, range)) app.tap_key_select = true;
     if (app.tap_key_select) BtlActChgItemTempSet(app, item);
 }
 
@@ -94,20 +95,20 @@ void btl_use_skill(GameLib& app, int skill) {
         app.skl_use_err_code_keep = app.skl_use_err_code;
         return;
     }
-    if (!loses_winnings(app, skill)) return aim_skill(app, skill);
+    if (!forfeits_chain_rewards(app, skill)) return start_skill_targeting(app, skill);
     app.genFlg = 0;
     app.selectSkillIdx = skill;
-    go_on_to(app, battle_phase::escape_question);
+    enter_phase(app, battle_phase::confirm_escape);
 }
 
-void use_skill_that_flees(GameLib& app) {
+void use_escape_skill(GameLib& app) {
     go_back(app);
-    aim_skill(app, app.selectSkillIdx);
+    start_skill_targeting(app, app.selectSkillIdx);
 }
 
 void BtlSelectItemAndSkillCtrl(GameLib& app) {
     if (XdGUI::Bridge::IsDialogRunning(app)) return;
-    if (asks_back(app)) return leave_list(app);
+    if (is_back_pressed(app)) return close_list(app);
     const int chosen = std::exchange(app.SelSkillItemNum, -1);
     if (chosen < 0) return;
     app.btl_pha == battle_phase::item_list ? btl_use_item(app, chosen) : btl_use_skill(app, chosen);
@@ -116,9 +117,9 @@ void BtlSelectItemAndSkillCtrl(GameLib& app) {
 int remembered_choice(const GameLib& app) {
     const int actor = acting_battler(app);
     if (app.SemiAutoFlg) return last_command_of(app, actor).choice;
-    if (!get(app, place::option_remember_command)) return -1;
-    if (app.btl_pha == battle_phase::item_list) return get(app, place::battle_item);
-    return remembered_skill(app, actor, app.selBtl == choice::break_skill);
+    if (!get(app, saved::option_remember_command)) return -1;
+    if (app.btl_pha == battle_phase::item_list) return get(app, saved::battle_item);
+    return last_chosen_skill(app, actor, app.selBtl == menu_command::break_skill);
 }
 
 }  // namespace seirinki

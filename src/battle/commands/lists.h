@@ -13,7 +13,7 @@ void btl_use_item(GameLib& app, int item);
 void btl_use_skill(GameLib& app, int skill);
 /// Continues with an escape skill after the player has agreed to lose the rewards from the earlier
 /// battles of the chain.
-void use_skill_that_flees(GameLib& app);
+void use_escape_skill(GameLib& app);
 
 /// Returns the item or skill that is selected when a list opens: the last one used if the player
 /// has enabled that, otherwise -1.

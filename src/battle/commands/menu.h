@@ -8,17 +8,17 @@ namespace seirinki {
 struct GameLib;
 
 /// The commands that the menu offers to a party member (`selBtl`).
-namespace choice {
+namespace menu_command {
 enum : int {
     attack,
     skill,
     break_skill,
     item,
-    line_up,
+    change_row,
     defend,
     formation,
     escape,
-    automatic,
+    auto_battle,
     repeat,
     speed,
 };
@@ -31,20 +31,20 @@ void BtlPlyCommandCtrl(GameLib& app);
 /// Remembers direction keys that are pressed just before the menu appears, and moves its cursor
 /// accordingly once it is there. Otherwise, a confirm key pressed after them would choose the wrong
 /// command. Call once per frame.
-void keep_early_directions(GameLib& app);
+void buffer_early_directions(GameLib& app);
 
 /// Whether the command menu is shown for the acting battler.
 bool IsBtlCommandDraw(const GameLib& app);
 
 /// Returns the reason why the acting member can't use a command now, or an empty string if it can.
-std::string_view reason_against(GameLib& app, int command);
+std::string_view unavailable_reason(GameLib& app, int command);
 
 /// Flags for what the screen of the command menu shows at the start of a turn. `GetBtlTopMakeData`
 /// adds the character's number in the low four bits. The screen receives the result as its `phase`.
-namespace command_menu {
+namespace menu_flag {
 enum : int {
     slides_in = 0x10,
-    no_line_up = 0x20,
+    no_row_change = 0x20,
     no_skills = 0x40,
     no_escape = 0x80,
     no_items = 0x100,

@@ -7,14 +7,14 @@
 
 namespace seirinki {
 
-int show_on_battler(GameLib& app, int number, int idx, const BattlerEffect& how) {
-    if (!get(app, place::option_battle_effects)) return -1;
+int show_battler_effect(GameLib& app, int effect, int idx, const BattlerEffect& options) {
+    if (!get(app, saved::option_battle_effects)) return -1;
     return request_effect_on(app, idx,
-                             {.number = number,
-                              .x = how.aside,
-                              .wait = how.wait,
-                              .primary = !how.silent,
-                              .aside = !how.waits});
+                             {.effect_id = effect,
+                              .x = options.left_offset,
+                              .wait = options.wait,
+                              .is_primary = !options.silent,
+                              .in_background = !options.blocks_battle});
 }
 
 }  // namespace seirinki

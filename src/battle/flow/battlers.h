@@ -20,55 +20,55 @@ inline constexpr int kPartyAreas = 18, kEnemyAreas = 9, kAreas = kPartyAreas + k
 inline constexpr int kPartyColumns = 6, kEnemyColumns = 3, kAreaRows = 3;
 
 /// Monster groups with special rules: the last battle of the story, and the practice battle.
-inline constexpr int kLastBattle = 175, kPractice = 999;
+inline constexpr int kFinalBattleGroup = 175, kPracticeGroup = 999;
 
-inline constexpr int kHard = 2, kVeryHard = 3;  ///< values of `place::difficulty`
+inline constexpr int kHard = 2, kVeryHard = 3;  ///< values of `saved::difficulty`
 
 /// Whether this is the practice battle, whose enemy takes little damage and can't be defeated.
-bool is_practice(const GameLib& app);
+bool is_practice_battle(const GameLib& app);
 /// Whether the party is so much stronger that it wins the battle immediately.
-bool is_won_at_once(const GameLib& app);
+bool is_instant_win(const GameLib& app);
 
-constexpr bool is_battler(BattlerNo idx) { return idx >= 0 && idx < kBattlers; }
+constexpr bool is_battler(BattlerIndex idx) { return idx >= 0 && idx < kBattlers; }
 
 /// Returns how many party members take part in the battle, not counting companions.
 int BtlPlayerMaxGet(const GameLib& app);
 /// Whether a battler is a party member, as opposed to a companion or an enemy.
-bool IsBtlPlayer(const GameLib& app, BattlerNo idx);
-bool IsBtlEnemy(const GameLib& app, BattlerNo idx);
+bool IsBtlPlayer(const GameLib& app, BattlerIndex idx);
+bool IsBtlEnemy(const GameLib& app, BattlerIndex idx);
 /// Whether a slot belongs to the party's side. This includes companions and empty slots.
-bool IsBtlChr(const GameLib& app, BattlerNo idx);
-bool is_summoned(const GameLib& app, BattlerNo idx);
+bool IsBtlChr(const GameLib& app, BattlerIndex idx);
+bool is_summoned(const GameLib& app, BattlerIndex idx);
 
 /// Returns the battler whose turn it is: the first one in the action queue.
-BattlerNo acting_battler(const GameLib& app);
-bool IsBtlActiveChr(const GameLib& app, BattlerNo idx);
+BattlerIndex acting_battler(const GameLib& app);
+bool IsBtlActiveChr(const GameLib& app, BattlerIndex idx);
 bool IsBtlChrActionTurn(const GameLib& app);
 bool IsBtlEmyActionTurn(const GameLib& app);
 
 /// Returns the battler that stands in an area, or -1 for none. A large enemy is only found in its
 /// first area.
-BattlerNo BtlAreaChrGet(const GameLib& app, AreaNo area);
+BattlerIndex BtlAreaChrGet(const GameLib& app, BattleArea area);
 /// Returns the displayed name of a battler. The name of an isolated member is empty, unless
-/// `even_isolated` is true.
-std::string BtlChrNameGet(const GameLib& app, BattlerNo idx, bool even_isolated);
+/// `include_isolated` is true.
+std::string BtlChrNameGet(const GameLib& app, BattlerIndex idx, bool include_isolated);
 
 /// Returns `percent` percent of an amount of HP.
 int BtlHpCalc(int hp, int percent);
 /// Returns `percent` percent of a value, or 1 if that would be 0.
-int some_of(int value, int percent);
+int nonzero_percent_of(int value, int percent);
 
 /// Whether a battler can act now: alive, facing the enemy, and in control of itself.
-bool BtlCanActChk(const GameLib& app, BattlerNo idx);
+bool BtlCanActChk(const GameLib& app, BattlerIndex idx);
 
 /// Whether a battler is the party member with this character number.
-bool BtlChrChk(const GameLib& app, BattlerNo idx, CharacterNo character);
+bool BtlChrChk(const GameLib& app, BattlerIndex idx, CharacterId character);
 /// Whether the skill being prepared calls a companion.
 bool IsBtlShoukanAction(const GameLib& app);
 /// Whether all six members are alive.
 bool BtlChrLivingCountMaxChk(const GameLib& app);
 /// Returns the party slot of the first member whose equipment has this effect, or -1.
-SlotNo SoubiChrIdxGet(const GameLib& app, WornEffect effect);
+PartySlot SoubiChrIdxGet(const GameLib& app, GearEffect effect);
 /// `btl_chr_death_turn` counts how long each enemy has been defeated. The counters only increase
 /// when certain monsters get a turn. Returns whether `monster` is one of these.
 bool IsBtlEmyDeathCounterAdd(int monster);
@@ -77,13 +77,13 @@ void BtlRevivalTargetMarkDelete(GameLib& app);  ///< not called yet
 // Not called yet: all functions below.
 
 /// Returns the area of a character, or -1 if it isn't in the party.
-AreaNo BtlChrAreaGet(const GameLib& app, CharacterNo character);
+BattleArea BtlChrAreaGet(const GameLib& app, CharacterId character);
 /// Returns how many battlers of a side can act. `side`: 0 = party, 1 = enemies.
 int CanActGet(const GameLib& app, int side);
 /// Whether a called companion is alive.
 bool IsShoukanChk(const GameLib& app);
 /// Returns 1 plus the difference between `scale` and the battler's own scale on this axis.
-float BtlEmyScaleOfsGet(const GameLib& app, BattlerNo idx, float scale, int axis);
+float BtlEmyScaleOfsGet(const GameLib& app, BattlerIndex idx, float scale, int axis);
 /// Whether the party is fighting an arena battle of this rank. Ranks are numbered across all cups,
 /// three per cup.
 bool IsThisTougijyouRank(const GameLib& app, int rank);

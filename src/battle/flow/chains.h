@@ -15,7 +15,7 @@ constexpr bool is_precious_lure(int group) {
 }
 /// Returns how many star stones this battle will cost. 0 unless a precious lure has called its
 /// enemies.
-int price_of_lure(const GameLib& app);
+int lure_price(const GameLib& app);
 
 /// Whether this battle belongs to an arena series of five battles.
 bool is_arena_series(const GameLib& app);
@@ -24,14 +24,14 @@ bool is_arena_series(const GameLib& app);
 /// number in the chain, or 0 outside of chains.
 int chain_column(const GameLib& app);
 /// Whether the party is retrying a chain and already reached this battle in an earlier attempt.
-bool replays_chain(const GameLib& app);
+bool is_chain_retry(const GameLib& app);
 /// Whether the same enemies appear again, because the party lost this battle or its chain.
-bool is_fought_again(const GameLib& app);
+bool is_retry(const GameLib& app);
 
 /// Starts a chain if this battle is the first of one, or advances the current chain to its next
 /// battle. Call once per battle, when it is set up.
-void set_chain(GameLib& app);
+void start_or_advance_chain(GameLib& app);
 /// Returns the monster group of the chain's next battle, or -1 to fight the same group again.
-int next_group_of_chain(GameLib& app);
+int next_chain_group(GameLib& app);
 
 }  // namespace seirinki

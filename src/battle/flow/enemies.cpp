@@ -26,13 +26,13 @@
 namespace seirinki {
 namespace {
 
-constexpr int kMostHp = 99'999'999, kMostValue = 32'000;
+constexpr int kMaxHp = 99'999'999, kMaxStat = 32'000;
 
-std::int16_t value16(int value, int lowest = 1) {
-    return static_cast<std::int16_t>(std::clamp(value, lowest, kMostValue));
+std::int16_t clamped_stat(int value, int min = 1) {
+    return static_cast<std::int16_t>(std::clamp(value, min, kMaxStat));
 }
 
-std::vector<int> cells_of(const EnemyStats& stats) {
+std::vector<int> to_columns(const EnemyStats& stats) {
     return {stats.hp,        stats.ep,        stats.atk,    stats.def,    stats.mnd,
             stats.mdef,      stats.agl,       stats.exp,    stats.gold,   stats.drop,
             stats.rare_drop, stats.best_drop, stats.script, stats.skills, stats.flags};
@@ -40,35 +40,36 @@ std::vector<int> cells_of(const EnemyStats& stats) {
 
 /// Converts an enemy's percentages into values for its level. If its DEF is -1 (a metal body), its
 /// HP and DEF stay as they are.
-void settle_enemy(const GameLib& app, NewBattler& who, int idx) {
-    who.level = who.level < 0 ? 1 : who.level;
-    const auto levels = GetBtlEmyParamLvTbl(app, idx, who.level);
+void apply_level(const GameLib& app, NewBattler& battler, int idx) {
+    battler.level = battler.level < 0 ? 1 : battler.level;
+    const auto levels = GetBtlEmyParamLvTbl(app, idx, battler.level);
     const auto value = [&](int percent, int column) {
         return BtlEmyDataGet(percent, levels[column], column);
     };
-    if (who.def != -1) {
-        who.max_hp = value(who.max_hp, 0);
-        who.def = value(who.def, 2);
+    if (battler.def != -1) {
+        battler.max_hp = value(battler.max_hp, 0);
+        battler.def = value(battler.def, 2);
     }
-    who.hp = who.max_hp;
-    who.atk = value(who.atk, 1);
-    who.mnd = value(who.mnd, 3);
-    who.mdef = value(who.mdef, 4);
-    who.agl = value(who.agl, 5);
+    battler.hp = battler.max_hp;
+    battler.atk = value(battler.atk, 1);
+    battler.mnd = value(battler.mnd, 3);
+    battler.mdef = value(battler.mdef, 4);
+    battler.agl = value(battler.agl, 5);
 }
 
 /// Returns a member's agility including the bonuses from its own equipment and from a pacemaker,
 /// who speeds up everyone else while standing in the middle.
-int agility_of_member(const GameLib& app, int idx, int agility) {
-    constexpr int kMiddle = 7;
-    const int pacemaker = SoubiChrIdxGet(app, WornEffect::pacemaker);
-    if (pacemaker >= 0 && pacemaker != idx && cell_of(app, GetCharaID(app, pacemaker)) == kMiddle) {
-        agility += agility * soubi_kouka_chk(app, pacemaker, WornEffect::pacemaker, 3) / 100;
+int member_agility(const GameLib& app, int idx, int agility) {
+    constexpr int kMiddleCell = 7;
+    const int pacemaker = SoubiChrIdxGet(app, GearEffect::pacemaker);
+    if (pacemaker >= 0 && pacemaker != idx &&
+        grid_cell(app, GetCharaID(app, pacemaker)) == kMiddleCell) {
+        agility += agility * soubi_kouka_chk(app, pacemaker, GearEffect::pacemaker, 3) / 100;
     }
-    return agility + agility * soubi_kouka_chk(app, idx, WornEffect::swift, 3) / 100;
+    return agility + agility * soubi_kouka_chk(app, idx, GearEffect::swift, 3) / 100;
 }
 
-void set_body(GameLib& app, int idx) {
+void set_body_size(GameLib& app, int idx) {
     constexpr int kWidth = 28, kHeight = 58;
     app.btl_chr_width[idx] = kWidth;
     app.btl_chr_height[idx] = app.btl_chr_dam_posY[idx] = kHeight;
@@ -82,12 +83,12 @@ bool has_trait(const GameLib& app, int idx, int trait) {
 
 bool is_inert_chest(const GameLib& app, int idx) {
     return has_trait(app, idx, enemy_trait::chest) &&
-           (!IsNonHeniEmy(enemy_no(app, idx)) || app.btl_chr_agl[idx] == 0);
+           (!IsNonHeniEmy(enemy_kind(app, idx)) || app.btl_chr_agl[idx] == 0);
 }
 
 }  // namespace
 
-int enemy_no(const GameLib& app, int idx) { return app.btl_emy_no[idx - app.btl_ply_max]; }
+int enemy_kind(const GameLib& app, int idx) { return app.btl_emy_no[idx - app.btl_ply_max]; }
 
 bool EmyStatusLoad(GameLib& app) {
     if (!app.monster_dat_tbl_stat.empty()) return true;
@@ -98,36 +99,39 @@ bool EmyStatusLoad(GameLib& app) {
         rt::log("the statistics of enemies (set1_023) are missing or damaged");
         return false;
     }
-    for (const EnemyStats& row : rows) app.monster_dat_tbl_stat.push_back(cells_of(row));
+    for (const EnemyStats& row : rows) app.monster_dat_tbl_stat.push_back(to_columns(row));
     return true;
 }
 
 void BtlEmySet(GameLib& app) {
     if (!EmyStatusLoad(app)) return;
-    std::size_t number = 0;
+    std::size_t enemy_index = 0;
     for (std::int16_t& member : app.now_monster_group_tbl) {
         if (member < 0) continue;
         const bool special = member >= kFirstSpecialEnemy;
         if (!special && member >= GDAT::monster_dat_tbl2.size()) member = 0;
         const int id = special ? 0 : member;
         MonsterKind kind = GDAT::monster_dat_tbl2[id];
-        if (const int level = trial_level(app); level > 0) kind.level = level;
-        auto& row = app.monster_dat_tbl[number];
-        row = {kind.look, kind.size, kind.scale, kind.level, kind.element, kind.spare};
+        if (const int level = trial_enemy_level(app); level > 0) kind.level = level;
+        auto& row = app.monster_dat_tbl[enemy_index];
+        row = {kind.appearance, kind.size, kind.scale, kind.level, kind.element, kind.unused};
         std::ranges::copy(app.monster_dat_tbl_stat[id], row.begin() + enemy_row::hp);
         if (special) row[enemy_row::flags] |= enemy_trait::chest;
-        app.btl_emy_lv[number++] = static_cast<std::int16_t>(BtlEmyRandomLvGet(app) + kind.level);
+        app.btl_emy_lv[enemy_index++] =
+            static_cast<std::int16_t>(BtlEmyRandomLvGet(app) + kind.level);
     }
 }
 
-void BtlEmyDataCopy(GameLib& app, int number, int from) {
-    app.monster_dat_tbl[number] = from < 0 ? app.monster_dat_tbl_uni : app.monster_dat_tbl[from];
+void BtlEmyDataCopy(GameLib& app, int enemy_index, int source_index) {
+    app.monster_dat_tbl[enemy_index] =
+        source_index < 0 ? app.monster_dat_tbl_uni : app.monster_dat_tbl[source_index];
 }
 
 int BtlEmyRandomLvGet(GameLib& app) {
-    constexpr int kBelow[] = {70, 90, 97};
+    constexpr int kRollLimits[] = {70, 90, 97};
     const int roll = srnd(app) % 100;
-    return static_cast<int>(std::ranges::count_if(kBelow, [&](int end) { return roll >= end; }));
+    return static_cast<int>(
+        std::ranges::count_if(kRollLimits, [&](int end) { return roll >= end; }));
 }
 
 int BtlEmyDataGet(int percent, int level, int column) {
@@ -142,9 +146,9 @@ int BtlEmyDataGet(int percent, int level, int column) {
 
 std::array<int, 8> GetBtlEmyParamLvTbl(const GameLib& app, int idx, int level) {
     constexpr int kHp = 0, kAtk = 1, kMnd = 3, kAgl = 5, kExp = 6;
-    const int difficulty = get(app, place::difficulty);
-    const bool arena = get(app, place::arena_battle) && difficulty &&
-                       get(app, place::monster_group) != kLastBattle;
+    const int difficulty = get(app, saved::difficulty);
+    const bool arena = get(app, saved::arena_battle) && difficulty &&
+                       get(app, saved::monster_group) != kFinalBattleGroup;
     std::array<int, 8> levels;
     levels.fill(level);
     if (!arena) {
@@ -157,15 +161,15 @@ std::array<int, 8> GetBtlEmyParamLvTbl(const GameLib& app, int idx, int level) {
     const int variant = app.btl_chr_flg2[idx];
     const int size = IsBtlEnemy(app, idx)
                          ? app.monster_dat_tbl[idx - app.btl_ply_max][enemy_row::size]
-                         : enemy_size::one;
-    if (variant & mark2::large) {
+                         : enemy_size::single;
+    if (variant & battler_flag2::large_variant) {
         struct Gain {
             int size, hp, strength;
         };
-        constexpr Gain kGains[] = {{enemy_size::one, 18, 18},
+        constexpr Gain kGains[] = {{enemy_size::single, 18, 18},
                                    {enemy_size::block, 20, 12},
                                    {enemy_size::row, 20, 12},
-                                   {enemy_size::whole, 9, 5},
+                                   {enemy_size::all_areas, 9, 5},
                                    {enemy_size::column, 12, 7}};
         const auto gain = std::ranges::find(kGains, size, &Gain::size);
         if (gain != std::end(kGains)) {
@@ -175,93 +179,94 @@ std::array<int, 8> GetBtlEmyParamLvTbl(const GameLib& app, int idx, int level) {
         }
         levels[kAgl] = std::max(0, levels[kAgl] - 8);
     }
-    if (variant & mark2::rapid) {
+    if (variant & battler_flag2::rapid_variant) {
         levels[kHp] = std::max(0, levels[kHp] - 8);
-        levels[kAgl] += size == enemy_size::column || size == enemy_size::whole ? 30 : 18;
+        levels[kAgl] += size == enemy_size::column || size == enemy_size::all_areas ? 30 : 18;
     }
     return levels;
 }
 
-void BtlChrMake(GameLib& app, const NewBattler& made) {
+void BtlChrMake(GameLib& app, const NewBattler& new_battler) {
     const int idx = app.btl_chr_max;
     if (!is_battler(idx)) return;
-    NewBattler who = made;
-    if (who.enemy) {
+    NewBattler battler = new_battler;
+    if (battler.is_enemy) {
         ++app.btl_emy_all_max;
-        settle_enemy(app, who, idx);
+        apply_level(app, battler, idx);
     } else {
         ++app.btl_ply_max;
     }
-    app.btl_chr_img_no[idx] = static_cast<std::int16_t>(who.look < 0 ? -1 : who.look & 0xff);
-    app.btl_chr_col_no[idx] = static_cast<std::int16_t>(who.look >> 8 & 0xff);
+    app.btl_chr_img_no[idx] =
+        static_cast<std::int16_t>(battler.look < 0 ? -1 : battler.look & 0xff);
+    app.btl_chr_col_no[idx] = static_cast<std::int16_t>(battler.look >> 8 & 0xff);
 
-    int agility = std::clamp(who.agl, 1, kMostValue);
-    if (!who.enemy) agility = agility_of_member(app, idx, agility);
-    app.btl_chr_atk_keep[idx] = value16(who.atk);
-    app.btl_chr_def_keep[idx] = value16(who.def ? who.def : 1, -kMostValue);
-    app.btl_chr_mnd_keep[idx] = value16(who.mnd);
-    app.btl_chr_mdef_keep[idx] = value16(who.mdef);
-    app.btl_chr_agl_keep[idx] = value16(agility);
-    BtlChangeParameterClear(app, idx, who.enemy);
+    int agility = std::clamp(battler.agl, 1, kMaxStat);
+    if (!battler.is_enemy) agility = member_agility(app, idx, agility);
+    app.btl_chr_atk_keep[idx] = clamped_stat(battler.atk);
+    app.btl_chr_def_keep[idx] = clamped_stat(battler.def ? battler.def : 1, -kMaxStat);
+    app.btl_chr_mnd_keep[idx] = clamped_stat(battler.mnd);
+    app.btl_chr_mdef_keep[idx] = clamped_stat(battler.mdef);
+    app.btl_chr_agl_keep[idx] = clamped_stat(agility);
+    BtlChangeParameterClear(app, idx, battler.is_enemy);
 
-    app.btl_chr_hp_max[idx] = std::clamp(who.max_hp, 1, kMostHp);
-    app.btl_chr_hp[idx] = app.btl_chr_hp_write[idx] = std::clamp(who.hp, 1, kMostHp);
-    app.btl_chr_sp_max[idx] = std::min(who.max_ep, kMostValue);
-    app.btl_chr_sp[idx] = app.btl_chr_sp_write[idx] = std::min(who.ep, kMostValue);
-    app.btl_chr_size[idx] = static_cast<std::int16_t>(who.size);
-    app.btl_chr_area[idx] = static_cast<std::int16_t>(who.area);
-    app.btl_chr_lv[idx] = static_cast<std::int16_t>(who.level);
+    app.btl_chr_hp_max[idx] = std::clamp(battler.max_hp, 1, kMaxHp);
+    app.btl_chr_hp[idx] = app.btl_chr_hp_write[idx] = std::clamp(battler.hp, 1, kMaxHp);
+    app.btl_chr_sp_max[idx] = std::min(battler.max_ep, kMaxStat);
+    app.btl_chr_sp[idx] = app.btl_chr_sp_write[idx] = std::min(battler.ep, kMaxStat);
+    app.btl_chr_size[idx] = static_cast<std::int16_t>(battler.size);
+    app.btl_chr_area[idx] = static_cast<std::int16_t>(battler.area);
+    app.btl_chr_lv[idx] = static_cast<std::int16_t>(battler.level);
     app.btl_chr_dam_ofx[idx] = app.btl_chr_dam_ofy[idx] = 0;
-    if (!who.enemy) {
-        set_body(app, idx);
+    if (!battler.is_enemy) {
+        set_body_size(app, idx);
         app.btl_chr_bp_write[idx] = 0;
-        app.btl_chr_bp_gauge_write[idx] = get(app, place::break_gauge[GetCharaID(app, idx)]);
+        app.btl_chr_bp_gauge_write[idx] = get(app, saved::break_gauge[GetCharaID(app, idx)]);
     }
     ++app.btl_chr_max;
-    if (who.enemy && who.look >= 0 && !is_won_at_once(app)) {
-        app.sys->stage.load_enemy(app, idx, who.area);
+    if (battler.is_enemy && battler.look >= 0 && !is_instant_win(app)) {
+        app.sys->stage.load_enemy(app, idx, battler.area);
     }
 }
 
-void BtlEmySkillSet(GameLib& app, int number, int set) {
+void BtlEmySkillSet(GameLib& app, int enemy_index, int set) {
     constexpr std::int16_t kFallback = 162;
-    app.btl_emy_have_skill_max[number] = 0;
+    app.btl_emy_have_skill_max[enemy_index] = 0;
     const auto skills = GDAT::monster_skill_tbl[set];
-    for (std::size_t i = 0; i < app.btl_emy_skill[number].size(); ++i) {
+    for (std::size_t i = 0; i < app.btl_emy_skill[enemy_index].size(); ++i) {
         const int skill = skills[static_cast<std::ptrdiff_t>(i)];
-        const bool known = skill >= 0 && skill < GDAT::skill_data_tbl.size();
-        app.btl_emy_skill[number][i] = known ? static_cast<std::int16_t>(skill) : kFallback;
-        app.btl_emy_have_skill_max[number] += known;
+        const bool is_valid = skill >= 0 && skill < GDAT::skill_data_tbl.size();
+        app.btl_emy_skill[enemy_index][i] = is_valid ? static_cast<std::int16_t>(skill) : kFallback;
+        app.btl_emy_have_skill_max[enemy_index] += is_valid;
     }
 }
 
 int BtlChrInitZokuGet(const GameLib& app, int idx) {
     if (is_summoned(app, idx)) return GDAT::hitogataStatusTbl[app.btl_hitogata_idx[idx]][0];
-    if (soubi_kouka_chk(app, idx, WornEffect::no_element, 3)) return 0;
+    if (soubi_kouka_chk(app, idx, GearEffect::no_element, 3)) return 0;
     return GDAT::init_ply_data[GetCharaID(app, idx)].elements[0] + 1;
 }
 
 void BtlEmyNameSet(GameLib& app) {
-    std::size_t number = 0;
+    std::size_t enemy_index = 0;
     for (const int member : app.now_monster_group_tbl) {
         if (member < 0) continue;
         const bool special = member >= kFirstSpecialEnemy;
-        app.btl_emy_name[number++] =
+        app.btl_emy_name[enemy_index++] =
             get_pname_chg(app, special ? "" : MSTR::monster_name_tbl[member]);
     }
 }
 
 std::string BtlEmyNameGet(const GameLib& app, int idx) {
     if (!IsBtlEnemy(app, idx)) return {};
-    const int variant = app.btl_chr_flg2[idx], enemy = enemy_no(app, idx);
-    std::string name = variant & mark2::large ? "グラン" : "";
-    if (variant & mark2::rapid) name += "ラピド";
-    const bool box = IsNonHeniEmy(enemy) && app.btl_chr_agl[idx] == 0;
-    if (box) return name.append(MSTR::hako_name_tbl[enemy - kFirstSpecialEnemy]);
+    const int variant = app.btl_chr_flg2[idx], enemy = enemy_kind(app, idx);
+    std::string name = variant & battler_flag2::large_variant ? "グラン" : "";
+    if (variant & battler_flag2::rapid_variant) name += "ラピド";
+    const bool is_chest = IsNonHeniEmy(enemy) && app.btl_chr_agl[idx] == 0;
+    if (is_chest) return name.append(MSTR::hako_name_tbl[enemy - kFirstSpecialEnemy]);
     return name + app.btl_emy_name[idx - app.btl_ply_max];
 }
 
-std::string BtlEmyNameGetArea(const GameLib& app, AreaNo area) {
+std::string BtlEmyNameGetArea(const GameLib& app, BattleArea area) {
     const int idx = BtlEmyAreaIdxGet(app, area);
     return idx < 0 ? std::string() : BtlChrNameGet(app, idx, false);
 }
@@ -269,30 +274,30 @@ std::string BtlEmyNameGetArea(const GameLib& app, AreaNo area) {
 bool IsNonHeniEmy(int enemy) { return enemy >= kFirstSpecialEnemy && enemy <= kLastMimic; }
 
 bool IsBtlEnemyTakarabako(const GameLib& app, int idx) {
-    return has_trait(app, idx, enemy_trait::chest) && !IsNonHeniEmy(enemy_no(app, idx));
+    return has_trait(app, idx, enemy_trait::chest) && !IsNonHeniEmy(enemy_kind(app, idx));
 }
 
 bool IsBtlEmyMimikku(const GameLib& app, int idx) {
-    return has_trait(app, idx, enemy_trait::chest) && IsNonHeniEmy(enemy_no(app, idx));
+    return has_trait(app, idx, enemy_trait::chest) && IsNonHeniEmy(enemy_kind(app, idx));
 }
 
 bool IsBtlEmyZenmetu(GameLib& app) {
-    int fallen = 0, standing = 0, chests = 0;
+    int defeated = 0, alive = 0, chests = 0;
     for (int idx = 0; idx < app.btl_chr_max; ++idx) {
         if (app.btl_chr_hp[idx] < 1) {
-            ++fallen;
+            ++defeated;
         } else if (IsBtlEnemy(app, idx)) {
-            ++standing;
+            ++alive;
             chests += is_inert_chest(app, idx);
         }
     }
-    if (standing == app.btl_emy_max && chests == app.takara_num) return true;
-    if (standing != app.btl_emy_max) {
-        app.btl_emy_max = static_cast<std::int16_t>(standing);
-        app.btl_chr_death = static_cast<std::int16_t>(fallen);
+    if (alive == app.btl_emy_max && chests == app.takara_num) return true;
+    if (alive != app.btl_emy_max) {
+        app.btl_emy_max = static_cast<std::int16_t>(alive);
+        app.btl_chr_death = static_cast<std::int16_t>(defeated);
     }
     app.takara_num = static_cast<std::int8_t>(chests);
-    return standing <= chests;
+    return alive <= chests;
 }
 
 }  // namespace seirinki

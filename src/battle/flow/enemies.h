@@ -6,8 +6,8 @@
 #include "common/numbers.h"
 
 // Enemy data: the enemy kinds (`monster_dat_tbl2`), the statistics file, and tables that convert
-// percentages and levels into values. `number` is the index of an enemy within a battle, which is
-// its slot minus `btl_ply_max`.
+// percentages and levels into values. `enemy_index` is the index of an enemy within a battle, which
+// is its slot minus `btl_ply_max`.
 
 namespace seirinki {
 struct GameLib;
@@ -20,7 +20,7 @@ enum : int {
     scale,
     level,
     element,
-    spare,
+    unused,
     hp,  ///< the statistics start here, see data/tables/enemy_stats.h
     ep,
     atk,
@@ -56,9 +56,9 @@ inline constexpr int kFirstSpecialEnemy = 999, kLastMimic = 1003;
 bool EmyStatusLoad(GameLib& app);
 /// Fills the data rows of the enemies in the current group.
 void BtlEmySet(GameLib& app);
-/// Replaces an enemy's row with that of enemy `from`. If `from` is -1, uses `monster_dat_tbl_uni`,
-/// which is prepared for enemies that merge or are called.
-void BtlEmyDataCopy(GameLib& app, int number, int from);
+/// Replaces an enemy's row with that of enemy `source_index`. If `source_index` is -1, uses
+/// `monster_dat_tbl_uni`, which is prepared for enemies that merge or are called.
+void BtlEmyDataCopy(GameLib& app, int enemy_index, int source_index);
 
 /// Picks at random how many levels an enemy is above its usual level: 0 to 3, mostly 0.
 int BtlEmyRandomLvGet(GameLib& app);
@@ -72,27 +72,27 @@ std::array<int, 8> GetBtlEmyParamLvTbl(const GameLib& app, int idx, int level);
 /// The stats of a battler that is about to join the battle. For enemies, they are percentages,
 /// which `BtlEmyDataGet` converts.
 struct NewBattler {
-    bool enemy = false;
+    bool is_enemy = false;
     int max_hp = 1, hp = 1, max_ep = 0, ep = 0;
     int atk = 1, def = 1, mnd = 1, mdef = 1, agl = 1;
     int look = -1;
     int size = 1, area = -1, level = 0;
 };
 /// Adds a battler to the battle, in the next slot.
-void BtlChrMake(GameLib& app, const NewBattler& who);
+void BtlChrMake(GameLib& app, const NewBattler& new_battler);
 
 /// Fills an enemy's list of skills from row `set` of `monster_skill_tbl`.
-void BtlEmySkillSet(GameLib& app, int number, int set);
+void BtlEmySkillSet(GameLib& app, int enemy_index, int set);
 /// Returns the element of a party member or companion, or 0 for none.
 int BtlChrInitZokuGet(const GameLib& app, int idx);
 
 void BtlEmyNameSet(GameLib& app);
 std::string BtlEmyNameGet(const GameLib& app, int idx);
 /// Returns the name of the enemy that covers an area, or an empty string if there is none.
-std::string BtlEmyNameGetArea(const GameLib& app, AreaNo area);
+std::string BtlEmyNameGetArea(const GameLib& app, BattleArea area);
 
 /// Returns the enemy kind of a battler.
-int enemy_no(const GameLib& app, int idx);
+int enemy_kind(const GameLib& app, int idx);
 bool IsNonHeniEmy(int enemy);
 /// Return whether an enemy is a harmless chest, rock or lump of ore, and whether it is a mimic.
 bool IsBtlEnemyTakarabako(const GameLib& app, int idx);

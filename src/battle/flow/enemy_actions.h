@@ -22,22 +22,22 @@ namespace enemy_plan {
 enum : int {
     action = 0,
     skill = 1,
-    luck = 2,     ///< random seed of its choice, kept from the first plan until the enemy has acted
-    line = 3,     ///< the line of its script that the enemy follows, counted from 1
-    target = 4,   ///< a battler, `at_side` or `at_back_row`
-    hp = 5,       ///< the enemy's HP when it made the plan
-    told = 6,     ///< a line of dialogue has warned the party of this action
-    spoiled = 7,  ///< a skill has spoiled the plan, so the enemy will only attack
+    seed = 2,  ///< random seed of its choice, kept from the first plan until the enemy has acted
+    script_line = 3,   ///< the line of its script that the enemy follows, counted from 1
+    target = 4,        ///< a battler, `whole_side` or `back_row`
+    hp = 5,            ///< the enemy's HP when it made the plan
+    is_announced = 6,  ///< a line of dialogue has warned the party of this action
+    is_disrupted = 7,  ///< a skill has spoiled the plan, so the enemy will only attack
 };
-inline constexpr int at_side = 100, at_back_row = 101;
+inline constexpr int whole_side = 100, back_row = 101;
 }  // namespace enemy_plan
 
 /// Plan the actions of one enemy, or of all living enemies. The game's random numbers and the
 /// counters of limited skills don't change.
-void BtlEmyKeepActionSet(GameLib& app, int idx, bool in_a_row);
-void plan_enemies(GameLib& app);
+void BtlEmyKeepActionSet(GameLib& app, int idx, bool is_consecutive);
+void plan_enemy_actions(GameLib& app);
 /// Whether an enemy plans to target this battler.
-bool plans_against(const GameLib& app, int enemy, int idx);
+bool plans_to_target(const GameLib& app, int enemy, int idx);
 
 // Not called yet: the function below.
 

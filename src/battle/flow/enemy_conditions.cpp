@@ -16,9 +16,9 @@
 namespace seirinki {
 namespace {
 
-constexpr int kUnable = ailment::paralysis | ailment::rock;
+constexpr int kUnableToAct = ailment::paralysis | ailment::petrified;
 
-int living_enemies(const GameLib& app) { return BtlLivingCountGet(app, Living::enemies); }
+int living_enemy_count(const GameLib& app) { return BtlLivingCountGet(app, BattlerGroup::enemies); }
 
 bool hp_at_most(const GameLib& app, int idx, int percent) {
     return BtlHpCalc(app.btl_chr_hp_max[idx], percent) >= app.btl_chr_hp[idx];
@@ -28,21 +28,23 @@ bool hp_at_most(const GameLib& app, int idx, int percent) {
 /// says in its turn has to match its action, which was planned before the last hit.
 bool hp_at_most_when_planned(const GameLib& app, int idx, int percent) {
     const auto& plan = app.btl_emy_act_keep[idx - app.btl_ply_max];
-    const int hp = plan[enemy_plan::luck] ? plan[enemy_plan::hp] : app.btl_chr_hp[idx];
+    const int hp = plan[enemy_plan::seed] ? plan[enemy_plan::hp] : app.btl_chr_hp[idx];
     return BtlHpCalc(app.btl_chr_hp_max[idx], percent) >= hp;
 }
 
-bool is_multiple(int turns, int of) { return of == 0 ? turns == 0 : turns % of == 0; }
+bool is_multiple(int turns, int divisor) {
+    return divisor == 0 ? turns == 0 : turns % divisor == 0;
+}
 
-bool somebody_fallen_for(const GameLib& app, int turns) {
-    const auto fallen = app.btl_chr_death_turn.begin();
-    return std::any_of(fallen, fallen + app.btl_emy_all_max,
+bool is_any_enemy_defeated_for(const GameLib& app, int turns) {
+    const auto death_turns = app.btl_chr_death_turn.begin();
+    return std::any_of(death_turns, death_turns + app.btl_emy_all_max,
                        [&](int count) { return count >= turns; });
 }
 
 /// Returns how many living enemies have none of these ailments. If `kind` is -1, counts enemies of
 /// every kind.
-int able_enemies(const GameLib& app, int kind, int ailments) {
+int able_enemy_count(const GameLib& app, int kind, int ailments) {
     int count = 0;
     for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
         if (app.btl_chr_hp[idx] < 1 || (app.btl_chr_stat[idx] & ailments)) continue;
@@ -51,46 +53,48 @@ int able_enemies(const GameLib& app, int kind, int ailments) {
     return count;
 }
 
-/// Counts the odd turns of a battler. Returns true on every `number`th of them.
-bool is_odd_turn_number(GameLib& app, int idx, int number) {
-    if (app.btl_chr_turn[idx] % 2 == 0 || ++app.btl_chr_kisuu_turn_cnt[idx] != number) return false;
+/// Counts the odd turns of a battler. Returns true on every `interval`th of them.
+bool count_odd_turn(GameLib& app, int idx, int interval) {
+    if (app.btl_chr_turn[idx] % 2 == 0 || ++app.btl_chr_kisuu_turn_cnt[idx] != interval)
+        return false;
     app.btl_chr_kisuu_turn_cnt[idx] = 0;
     return true;
 }
 
-bool members_fallen(const GameLib& app, int how_many) {
+bool are_members_defeated(const GameLib& app, int count) {
     constexpr int kAll = 6;
     const int members = BtlPlayerMaxGet(app);
-    if (how_many == kAll) return app.btl_ply_death == members;
+    if (count == kAll) return app.btl_ply_death == members;
     const auto hp = app.btl_chr_hp.begin();
-    return std::any_of(hp, hp + members, [](int one) { return one < 1; });
+    return std::any_of(hp, hp + members, [](int member_hp) { return member_hp < 1; });
 }
 
-bool is_member(const GameLib& app, CharacterNo character) {
+bool is_member(const GameLib& app, CharacterId character) {
     for (int idx = 0; idx < BtlPlayerMaxGet(app); ++idx) {
         if (GetCharaID(app, idx) == character) return true;
     }
     return false;
 }
 
-int reflecting_members(const GameLib& app) {
+int reflecting_member_count(const GameLib& app) {
     int count = 0;
     for (int idx = 0; idx < app.btl_ply_max; ++idx) {
-        const int mirrors = mark::reflects_energy | mark::reflects_blow;
-        count += app.btl_chr_hp[idx] > 0 && (app.btl_chr_flg[idx] & mirrors);
+        const int reflect_flags =
+            battler_flag::reflects_energy | battler_flag::reflects_physical_hit;
+        count += app.btl_chr_hp[idx] > 0 && (app.btl_chr_flg[idx] & reflect_flags);
     }
     return count;
 }
 
-bool any_of_party(const GameLib& app, int ailments) {
+bool has_party_ailment(const GameLib& app, int ailments) {
     const auto stat = app.btl_chr_stat.begin();
-    return std::any_of(stat, stat + app.btl_ply_max, [&](int one) { return one & ailments; });
+    return std::any_of(stat, stat + app.btl_ply_max, [&](int status) { return status & ailments; });
 }
 
 /// Whether any member's maximum HP can still be lowered, which means that it isn't 1 yet.
-bool party_has_hp(const GameLib& app) {
-    const auto most = app.btl_chr_hp_max.begin();
-    return std::any_of(most, most + BtlPlayerMaxGet(app), [](int hp) { return hp != 1; });
+bool can_lower_party_max_hp(const GameLib& app) {
+    const auto max_hp = app.btl_chr_hp_max.begin();
+    return std::any_of(max_hp, max_hp + BtlPlayerMaxGet(app), [](int hp) { return hp != 1; });
 }
 
 bool enemies_need_cure(const GameLib& app) {
@@ -102,7 +106,7 @@ bool enemies_need_cure(const GameLib& app) {
 
 bool is_weakened(const GameLib& app, int idx) {
     constexpr int kAiling =
-        ailment::any_target | ailment::any_poison | ailment::rampage | ailment::darkness;
+        ailment::any_mark | ailment::any_poison | ailment::rampage | ailment::darkness;
     return app.btl_chr_add_agl[idx] < 0 || app.btl_chr_add_str[idx] < 0 ||
            app.btl_chr_add_def[idx] < 0 || app.btl_chr_add_mnd[idx] < 0 ||
            (app.btl_chr_stat[idx] & kAiling);
@@ -110,7 +114,7 @@ bool is_weakened(const GameLib& app, int idx) {
 
 }  // namespace
 
-bool holds_in_turn(GameLib& app, int idx, const BehaviourEntry& entry) {
+bool is_turn_condition_met(GameLib& app, int idx, const BehaviourEntry& entry) {
     const int value = entry.parameter, turn = app.btl_chr_turn[idx];
     switch (entry.condition) {
         case behaviour::always:
@@ -121,17 +125,18 @@ bool holds_in_turn(GameLib& app, int idx, const BehaviourEntry& entry) {
         case behaviour::every_turns:
             return is_multiple(turn, value);
         case behaviour::allies_at_most:
-            return living_enemies(app) <= value;
+            return living_enemy_count(app) <= value;
         case behaviour::same_kind:
-            return able_enemies(app, app.btl_emy_no[idx - app.btl_ply_max], kUnable) >= value;
+            return able_enemy_count(app, app.btl_emy_no[idx - app.btl_ply_max], kUnableToAct) >=
+                   value;
         case behaviour::turn_is:
             return turn == value;
         case behaviour::fallen_for:
-            return somebody_fallen_for(app, value);
+            return is_any_enemy_defeated_for(app, value);
         case behaviour::allies_at_least:
-            return living_enemies(app) >= value;
+            return living_enemy_count(app) >= value;
         case behaviour::somebody_able:
-            return (able_enemies(app, -1, kUnable) > 0) >= value;
+            return (able_enemy_count(app, -1, kUnableToAct) > 0) >= value;
         case behaviour::skill_count:
             return app.skl_count[idx] == value;
         case behaviour::odd_turn:
@@ -139,49 +144,49 @@ bool holds_in_turn(GameLib& app, int idx, const BehaviourEntry& entry) {
         case behaviour::stock_at_least:
             return app.btl_ply_enazi[idx] >= value;
         case behaviour::odd_turn_count:
-            return is_odd_turn_number(app, idx, value);
+            return count_odd_turn(app, idx, value);
         default:
             return false;
     }
 }
 
-bool holds_as_event(const GameLib& app, int idx, const BehaviourEntry& entry) {
+bool is_event_condition_met(const GameLib& app, int idx, const BehaviourEntry& entry) {
     const int value = entry.parameter, turn = app.btl_chr_turn[idx];
-    const bool acts = IsBtlActiveChr(app, idx);
+    const bool is_acting = IsBtlActiveChr(app, idx);
     switch (entry.condition) {
         case behaviour::hp_below:
             return hp_at_most(app, idx, value);
         case behaviour::hp_below_turn:
-            return acts && hp_at_most_when_planned(app, idx, value);
+            return is_acting && hp_at_most_when_planned(app, idx, value);
         case behaviour::every_turns:
-            return acts && is_multiple(turn, value);
+            return is_acting && is_multiple(turn, value);
         case behaviour::allies_at_most:
-            return acts && living_enemies(app) <= value;
+            return is_acting && living_enemy_count(app) <= value;
         case behaviour::member_fallen:
-            return members_fallen(app, value);
+            return are_members_defeated(app, value);
         case behaviour::member_present:
             return is_member(app, value);
         case behaviour::turn_is:
-            return acts && turn == value;
+            return is_acting && turn == value;
         case behaviour::fallen_for:
-            return acts && somebody_fallen_for(app, value);
+            return is_acting && is_any_enemy_defeated_for(app, value);
         case behaviour::mirrors_at_least:
-            return acts && reflecting_members(app) >= value;
+            return is_acting && reflecting_member_count(app) >= value;
         case behaviour::somebody_able:
-            return (able_enemies(app, -1, kUnable | ailment::seal) > 0) >= value;
+            return (able_enemy_count(app, -1, kUnableToAct | ailment::seal) > 0) >= value;
         case behaviour::skill_count:
-            return acts && app.skl_count[idx] == value;
+            return is_acting && app.skl_count[idx] == value;
         case behaviour::battle_turn:
             return app.btl_all_trun == value;
         case behaviour::odd_turn:
-            return acts && turn % 2 != 0;
+            return is_acting && turn % 2 != 0;
         case behaviour::stock_at_least:
             return app.btl_ply_enazi[idx] >= value;
         case behaviour::before_skill:
         case behaviour::before_great_blow:
             // Warn only during the party's turns, when the party can still react to the enemies'
             // plans.
-            return IsBtlChr(app, acting_battler(app)) && has_warning(app, idx, entry);
+            return IsBtlChr(app, acting_battler(app)) && should_warn(app, idx, entry);
         default:
             return false;
     }
@@ -192,7 +197,7 @@ bool BtlEmyAdditionalConditionCheck(const GameLib& app, int idx, int condition, 
         case behaviour::weakened:
             return is_weakened(app, idx);
         case behaviour::party_has_hp:
-            return party_has_hp(app);
+            return can_lower_party_max_hp(app);
         case behaviour::friends_need_cure:
             return enemies_need_cure(app);
         case behaviour::skill_out_of_turn:
@@ -202,7 +207,7 @@ bool BtlEmyAdditionalConditionCheck(const GameLib& app, int idx, int condition, 
         case behaviour::unlinked:
             return app.BtlHpLinkIdx[idx] == -1;
         case behaviour::party_targeted:
-            return any_of_party(app, ailment::any_target);
+            return has_party_ailment(app, ailment::any_mark);
         case behaviour::even_turn:
             return app.btl_chr_turn[idx] % 2 == 0;
         default:

@@ -7,10 +7,10 @@ struct BehaviourEntry;
 // Evaluates the conditions in the lines of enemies' behaviour scripts.
 
 /// Whether the condition of a script line holds when the enemy chooses its action in its turn.
-bool holds_in_turn(GameLib& app, int idx, const BehaviourEntry& entry);
+bool is_turn_condition_met(GameLib& app, int idx, const BehaviourEntry& entry);
 /// Whether the condition of a script line holds for an event. Events are checked at the start of
 /// every battler's turn.
-bool holds_as_event(const GameLib& app, int idx, const BehaviourEntry& entry);
+bool is_event_condition_met(const GameLib& app, int idx, const BehaviourEntry& entry);
 /// Whether the second condition of a script line holds. `event_skill` is true when looking for a
 /// skill that is used out of turn.
 bool BtlEmyAdditionalConditionCheck(const GameLib& app, int idx, int condition, bool event_skill);

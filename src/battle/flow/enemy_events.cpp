@@ -29,7 +29,7 @@ namespace {
 constexpr int kLineFrames = 240, kShortLineFrames = 180;
 
 /// Events that no script uses yet, which is why they have no names in the scripts.
-enum : int { kFlees = 102, kEndsBattle = 110 };
+enum : int { kFleeEvent = 102, kEndBattleEvent = 110 };
 
 const BehaviourEntry& running_event(const GameLib& app) {
     return GDAT::btl_emy_thk_tbl[app.btl_emy_thk[app.emyThinkChr]].entries.begin()[app.emyThinkNo];
@@ -40,21 +40,22 @@ const BehaviourEntry& running_event(const GameLib& app) {
 /// delay an event: paralysis together with sleep or petrification delays speech, and paralysis
 /// together with a seal or petrification delays a skill that is used out of turn.
 bool IsBtlEmyEventErr(const GameLib& app, int idx, int event) {
-    constexpr int kMute = ailment::rock | ailment::sleep, kHelpless = ailment::rock | ailment::seal;
+    constexpr int kMute = ailment::petrified | ailment::sleep,
+                  kHelpless = ailment::petrified | ailment::seal;
     if (!is_speech(event) && !IsBtlActiveChr(app, idx)) return true;
     if (!is_speech(event) && event != behaviour::cast_now) return false;
     const int stat = app.btl_chr_stat[idx];
-    const bool held = stat & (is_speech(event) ? kMute : kHelpless);
-    return held && (stat & ailment::paralysis) && !app.IsBtlNotMahiKouka;
+    const bool is_disabled = stat & (is_speech(event) ? kMute : kHelpless);
+    return is_disabled && (stat & ailment::paralysis) && !app.IsBtlNotMahiKouka;
 }
 
-bool starts_now(int event) {
+bool is_immediate_event(int event) {
     return is_speech(event) || event == behaviour::cast_now || event == behaviour::double_action;
 }
 
 /// Animates the battler who speaks a line of dialogue. If the line has no speaker, animates the
 /// enemy whose event shows the line.
-void show_speaker(GameLib& app, int speaker) {
+void animate_speaker(GameLib& app, int speaker) {
     if (IsBtlPlayer(app, speaker))
         return app.sys->stage.animate_party(app, speaker, party_motion::start);
     const int enemy = speaker < 0 ? app.emyThinkChr : speaker - app.btl_ply_max;
@@ -66,8 +67,8 @@ void BtlEmyMessageSet(GameLib& app, int line) {
     app.speak_tbl_idx = static_cast<std::int16_t>(line);
     app.kaiwa_flg = true;
     BtlMessageReq(app, get_pname_chg(app, GDAT::btl_msg_tbl[line]), {}, frames);
-    show_speaker(app, speaker_of(app, app.btl_ply_max + app.emyThinkChr, line));
-    app.btl_moji_flg |= message_mark::speech;
+    animate_speaker(app, speaker_of(app, app.btl_ply_max + app.emyThinkChr, line));
+    app.btl_moji_flg |= message_flag::speech;
     app.btlCountTime = static_cast<std::int16_t>(frames);
     app.moji_time = frames;
     app.startBtlCountTime = kLineFrames;
@@ -75,35 +76,38 @@ void BtlEmyMessageSet(GameLib& app, int line) {
 
 /// Returns the line of dialogue that a monster has in this battle, or 0 for none.
 int GetBtlTblSpeakIdx(const GameLib& app, int enemy) {
-    const int group = get(app, place::monster_group);
+    const int group = get(app, saved::monster_group);
     for (const EnemySpeech& speech : GDAT::msg_tbl_idx_tbl) {
         if (speech.monster == enemy && speech.group == group) return speech.speech;
     }
     return 0;
 }
 
-/// Shows the effect with the number `shows`, which belongs to a line of dialogue, on the enemy. If
-/// `shows` is negative, shows effect -`shows` on each living party member instead.
-void show_told(GameLib& app, int shows) {
-    if (shows > 0) show_on_battler(app, shows, app.btl_ply_max + app.emyThinkChr, {.waits = false});
-    for (int idx = 0; shows < 0 && idx < BtlPlayerMaxGet(app); ++idx) {
-        if (app.btl_chr_hp[idx] > 0) show_on_battler(app, -shows, idx, {.waits = false});
+/// Shows the effect with the number `effect`, which belongs to a line of dialogue, on the enemy. If
+/// `effect` is negative, shows effect -`effect` on each living party member instead.
+void show_speech_effect(GameLib& app, int effect) {
+    if (effect > 0)
+        show_battler_effect(app, effect, app.btl_ply_max + app.emyThinkChr,
+                            {.blocks_battle = false});
+    for (int idx = 0; effect < 0 && idx < BtlPlayerMaxGet(app); ++idx) {
+        if (app.btl_chr_hp[idx] > 0)
+            show_battler_effect(app, -effect, idx, {.blocks_battle = false});
     }
 }
 
 void speak(GameLib& app, const BehaviourEntry& event) {
     if (app.startBtlCountTime) return;
-    if (is_warning(event)) begin_warning(app, app.btl_ply_max + app.emyThinkChr, event);
+    if (is_warning(event)) mark_announced_enemies(app, app.btl_ply_max + app.emyThinkChr, event);
     const int enemy = app.btl_emy_no[app.emyThinkChr];
     BtlEmyMessageSet(app, event.action == behaviour::speak_of_battle ? GetBtlTblSpeakIdx(app, enemy)
                                                                      : event.argument);
-    show_told(app, event.shows);
+    show_speech_effect(app, event.shows);
     app.Attack_Target = -1;
 }
 
 /// Shows the lines of dialogue that open a battle, one after the other.
-void speak_in_turn(GameLib& app) {
-    const int group = get(app, place::monster_group);
+void speak_opening_lines(GameLib& app) {
+    const int group = get(app, saved::monster_group);
     const auto lines = std::ranges::find(GDAT::fast_msg_tbl, group, &BattleSpeech::group);
     if (lines == GDAT::fast_msg_tbl.end()) return;
     if (!app.startBtlCountTime) return BtlEmyMessageSet(app, lines->speech1);
@@ -112,11 +116,11 @@ void speak_in_turn(GameLib& app) {
 }
 
 /// Makes the acting battler use the skill of an event immediately.
-void cast_now(GameLib& app, const BehaviourEntry& event) {
+void cast_event_skill(GameLib& app, const BehaviourEntry& event) {
     const int actor = acting_battler(app);
     app.btl_chr_skill[actor] = static_cast<std::int16_t>(event.argument);
     app.Attack_Target = GetBtlEmyEventSkillTarget(app, event.argument);
-    app.btl_chr_flg[actor] |= mark::prepared;
+    app.btl_chr_flg[actor] |= battler_flag::skill_prepared;
     app.btlCountTime = 0;
     app.eventSkillSetFlg = true;
     BtlComboResetChk(app);
@@ -131,12 +135,12 @@ void end_speech(GameLib& app) {
     app.kaiwa_flg = false;
     BtlMessageClear(app);
     const int speaker = app.btl_emy_no[app.emyThinkChr];
-    for (int number = 0; number < app.btl_emy_all_max; ++number) {
-        if (app.btl_emy_no[number] == speaker) BtlEmyEventEndSet(app, number);
+    for (int enemy_index = 0; enemy_index < app.btl_emy_all_max; ++enemy_index) {
+        if (app.btl_emy_no[enemy_index] == speaker) BtlEmyEventEndSet(app, enemy_index);
     }
 }
 
-void finish(GameLib& app, const BehaviourEntry& event) {
+void finish_event(GameLib& app, const BehaviourEntry& event) {
     app.btl_pha = battle_phase::event_check;
     if (is_speech(event.action)) return end_speech(app);
     BtlEmyEventEndSet(app, app.emyThinkChr);
@@ -145,12 +149,12 @@ void finish(GameLib& app, const BehaviourEntry& event) {
 /// Lets the player end a speech with a key after a short time. Arrow keys count as well, because a
 /// player who presses one wants to use the menu.
 void skip_speech(GameLib& app) {
-    constexpr int kLeast = 45;
-    if (!(app.btl_moji_flg & message_mark::speech) ||
-        app.moji_time >= app.startBtlCountTime - kLeast)
+    constexpr int kMinFrames = 45;
+    if (!(app.btl_moji_flg & message_flag::speech) ||
+        app.moji_time >= app.startBtlCountTime - kMinFrames)
         return;
-    const bool hurries = app.joyTrg & kDirections;
-    if (!takes_asking_on(app) && !hurries) return;
+    const bool is_direction_pressed = app.joyTrg & kDirections;
+    if (!consume_continue_press(app) && !is_direction_pressed) return;
     app.moji_time = app.btlCountTime = 1;
     snd_req_sub(app, sound::confirm, kChannelEffect);
 }
@@ -162,21 +166,21 @@ void run_event(GameLib& app, const BehaviourEntry& event) {
         case behaviour::speak_of_battle:
             return speak(app, event);
         case behaviour::speak_in_turn:
-            return speak_in_turn(app);
-        case kFlees:
+            return speak_opening_lines(app);
+        case kFleeEvent:
             app.btl_ranaway_flg = true;
             return;
         case behaviour::more_turns:
         case behaviour::more_turns_hard:
-            if (event.action == behaviour::more_turns_hard && get(app, place::difficulty) < kHard)
+            if (event.action == behaviour::more_turns_hard && get(app, saved::difficulty) < kHard)
                 return;
-            app.btl_chr_flg2[idx] |= mark2::two_actions;
+            app.btl_chr_flg2[idx] |= battler_flag2::two_actions;
             app.btl_chr_turn[idx] = 0;
             return;
         case behaviour::double_action:
             app.two_active_flg = true;
             return;
-        case kEndsBattle:
+        case kEndBattleEvent:
             app.isBtlKyouseiEnd = true;
             return;
         default:
@@ -186,21 +190,22 @@ void run_event(GameLib& app, const BehaviourEntry& event) {
 
 }  // namespace
 
-const BehaviourEntry* BtlEmyEventChk_2(GameLib& app, int number, bool event_skill) {
-    const int idx = app.btl_ply_max + number;
+const BehaviourEntry* BtlEmyEventChk_2(GameLib& app, int enemy_index, bool event_skill) {
+    const int idx = app.btl_ply_max + enemy_index;
     if (app.btl_chr_hp[idx] < 1 || is_summoned(app, idx)) return nullptr;
-    const auto entries = GDAT::btl_emy_thk_tbl[app.btl_emy_thk[number]].entries;
-    const auto& done = app.btl_emy_ev_chk[number];
-    const bool warned = standing_warning(app) >= 0;  // no other line may replace the warning
-    for (std::size_t i = 0; i < entries.size() && i < done.size(); ++i) {
+    const auto entries = GDAT::btl_emy_thk_tbl[app.btl_emy_thk[enemy_index]].entries;
+    const auto& finished_events = app.btl_emy_ev_chk[enemy_index];
+    const bool has_active_warning =
+        active_warning(app) >= 0;  // no other line may replace the warning
+    for (std::size_t i = 0; i < entries.size() && i < finished_events.size(); ++i) {
         const BehaviourEntry& entry = entries.begin()[i];
-        if (done[i] || !starts_now(entry.action)) continue;
-        if (warned && is_speech(entry.action) && !is_warning(entry)) continue;
-        if (!holds_as_event(app, idx, entry)) continue;
+        if (finished_events[i] || !is_immediate_event(entry.action)) continue;
+        if (has_active_warning && is_speech(entry.action) && !is_warning(entry)) continue;
+        if (!is_event_condition_met(app, idx, entry)) continue;
         if (!BtlEmyAdditionalConditionCheck(app, idx, entry.condition2, event_skill)) continue;
         if (IsBtlEmyEventErr(app, idx, entry.action)) continue;
         if (entry.action == behaviour::speak &&
-            !can_be_heard(app, speaker_of(app, idx, entry.argument)))
+            !is_speaker_alive(app, speaker_of(app, idx, entry.argument)))
             continue;
         app.emyThinkNo = static_cast<std::int16_t>(i);
         return &entry;
@@ -208,41 +213,41 @@ const BehaviourEntry* BtlEmyEventChk_2(GameLib& app, int number, bool event_skil
     return nullptr;
 }
 
-void BtlEmyEventEndSet(GameLib& app, int number) {
-    app.btl_emy_ev_chk[number][app.emyThinkNo] = true;
-    ++app.btl_emy_ev_cnt[number][app.emyThinkNo];
+void BtlEmyEventEndSet(GameLib& app, int enemy_index) {
+    app.btl_emy_ev_chk[enemy_index][app.emyThinkNo] = true;
+    ++app.btl_emy_ev_cnt[enemy_index][app.emyThinkNo];
 }
 
 void BtlEmyEventChk(GameLib& app) {
     app.startBtlCountTime = 0;
     app.btlAction = action::none;
-    for (int number = 0; number < app.btl_emy_all_max; ++number) {
-        app.emyThinkChr = static_cast<std::int8_t>(number);
-        if (!BtlEmyEventChk_2(app, number, false)) continue;
+    for (int enemy_index = 0; enemy_index < app.btl_emy_all_max; ++enemy_index) {
+        app.emyThinkChr = static_cast<std::int8_t>(enemy_index);
+        if (!BtlEmyEventChk_2(app, enemy_index, false)) continue;
         app.btl_pha = battle_phase::event;
         return;
     }
-    if (app.btl_ply_death == app.btl_ply_max) return close_action(app);
+    if (app.btl_ply_death == app.btl_ply_max) return complete_action(app);
     app.btl_pha = battle_phase::status_check;
     app.btlStatusChkPha = 0;
 }
 
 void BtlEmyEventSet(GameLib& app) {
-    constexpr int kVictoryCheck = 11;
+    constexpr int kOutcomeStep = 11;
     const BehaviourEntry event = running_event(app);
     if (event.action == behaviour::cast_now) {
-        cast_now(app, event);
+        cast_event_skill(app, event);
     } else {
         run_event(app, event);
         if (app.btlCountTime == 0) {
-            finish(app, event);
+            finish_event(app, event);
         } else {
             skip_speech(app);
         }
     }
     if (!app.isBtlKyouseiEnd) return;
-    close_action(app);
-    app.btlPhaEndChk = kVictoryCheck;
+    complete_action(app);
+    app.btlPhaEndChk = kOutcomeStep;
 }
 
 }  // namespace seirinki

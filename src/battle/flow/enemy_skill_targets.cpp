@@ -19,67 +19,68 @@
 namespace seirinki {
 namespace {
 
-constexpr int kRaised =
+constexpr int kRaisedStats =
     ailment::agl_up | ailment::atk_up | ailment::def_up | ailment::mnd_up | ailment::mdef_up;
-constexpr int kVariant = mark2::large | mark2::rapid;
+constexpr int kVariant = battler_flag2::large_variant | battler_flag2::rapid_variant;
 
-/// Returns the first battler from `first` up to, but not including, `end` for which `suits` is
+/// Returns the first battler from `first` up to, but not including, `end` for which `matches` is
 /// true, or `kNoBattler`.
-template <class Suits>
-int first_of(int first, int end, Suits suits) {
+template <class Predicate>
+int find_battler(int first, int end, Predicate matches) {
     for (int idx = first; idx < end; ++idx) {
-        if (suits(idx)) return idx;
+        if (matches(idx)) return idx;
     }
     return kNoBattler;
 }
-template <class Suits>
-int first_enemy(const GameLib& app, Suits suits) {
-    return first_of(app.btl_ply_max, app.btl_chr_max, suits);
+template <class Predicate>
+int find_enemy(const GameLib& app, Predicate matches) {
+    return find_battler(app.btl_ply_max, app.btl_chr_max, matches);
 }
-template <class Suits>
-int first_of_party(const GameLib& app, Suits suits) {
-    return first_of(0, app.btl_ply_max, suits);
+template <class Predicate>
+int find_party_battler(const GameLib& app, Predicate matches) {
+    return find_battler(0, app.btl_ply_max, matches);
 }
 
-bool lives(const GameLib& app, int idx) { return app.btl_chr_hp[idx] > 0; }
+bool has_hp(const GameLib& app, int idx) { return app.btl_chr_hp[idx] > 0; }
 
 /// Returns the wounded ally with the lowest percentage of HP, or `kNoBattler`.
-int most_wounded(const GameLib& app) {
-    int found = kNoBattler, least = 100;
+int find_most_wounded(const GameLib& app) {
+    int found = kNoBattler, min_percent = 100;
     for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
         const std::int64_t hp = app.btl_chr_hp[idx];
         if (hp < 1 || hp >= app.btl_chr_hp_max[idx] || is_summoned(app, idx)) continue;
         const int percent = static_cast<int>(hp * 100 / app.btl_chr_hp_max[idx]);
-        if (percent >= least && found != kNoBattler) continue;
+        if (percent >= min_percent && found != kNoBattler) continue;
         found = idx;
-        least = percent;
+        min_percent = percent;
     }
     return found;
 }
 
 /// Returns the ally with the most HP if it has more than the enemy itself, otherwise `kNoBattler`.
-int strongest_friend(const GameLib& app, int idx) {
-    int found = kNoBattler, most = app.btl_chr_hp[idx];
+int find_strongest_ally(const GameLib& app, int idx) {
+    int found = kNoBattler, max_hp = app.btl_chr_hp[idx];
     for (int other = app.btl_ply_max; other < app.btl_chr_max; ++other) {
-        if (app.btl_chr_hp[other] <= most) continue;
+        if (app.btl_chr_hp[other] <= max_hp) continue;
         found = other;
-        most = app.btl_chr_hp[other];
+        max_hp = app.btl_chr_hp[other];
     }
     return found;
 }
 
-int friend_without_variant(const GameLib& app, int idx) {
-    return first_enemy(app, [&](int other) {
+int find_ally_without_variant(const GameLib& app, int idx) {
+    return find_enemy(app, [&](int other) {
         return other != idx && app.btl_chr_hp_write[other] > 0 &&
                !(app.btl_chr_flg2[other] & kVariant);
     });
 }
 
 /// Whether an enemy can merge: it needs another enemy of its kind and a free area beside itself.
-bool can_unite(const GameLib& app, int idx) {
+bool can_merge(const GameLib& app, int idx) {
     const int kind = app.btl_emy_no[idx - app.btl_ply_max], area = app.btl_chr_area[idx];
-    const int other = first_enemy(app, [&](int one) {
-        return one != idx && lives(app, one) && app.btl_emy_no[one - app.btl_ply_max] == kind;
+    const int other = find_enemy(app, [&](int enemy) {
+        return enemy != idx && has_hp(app, enemy) &&
+               app.btl_emy_no[enemy - app.btl_ply_max] == kind;
     });
     if (other == kNoBattler) return false;
     const int column = (area - kPartyAreas) % kEnemyColumns;
@@ -88,153 +89,171 @@ bool can_unite(const GameLib& app, int idx) {
     return left || right;
 }
 
-bool can_call(const GameLib& app, int idx) {
+bool can_summon(const GameLib& app, int idx) {
     return !app.normalBtlMode || IsBtlEmyCanPlaced(app, app.btl_chr_size[idx], 1, true);
 }
 
-SkillPlan aim_at(GameLib& app, int target, SkillPlan otherwise) {
-    if (target == kNoBattler) return otherwise;
+SkillDecision set_target(GameLib& app, int target, SkillDecision fallback) {
+    if (target == kNoBattler) return fallback;
     app.Attack_Target = target;
-    return SkillPlan::used;
+    return SkillDecision::use_skill;
 }
 
-SkillPlan aim_by_effect(GameLib& app, int idx, const SkillRow& skill) {
-    using enum SkillPlan;
+SkillDecision choose_target_by_effect(GameLib& app, int idx, const SkillRow& skill) {
+    using enum SkillDecision;
     const int target = app.Attack_Target;
     switch (skill.effect1) {
         case SkillCode::revives:
-            return aim_at(
-                app,
-                first_enemy(app,
-                            [&](int one) { return !lives(app, one) && !is_summoned(app, one); }),
-                attacks_anybody);
+            return set_target(app,
+                              find_enemy(app,
+                                         [&](int enemy) {
+                                             return !has_hp(app, enemy) && !is_summoned(app, enemy);
+                                         }),
+                              attack_random);
         case SkillCode::makes_variant: {
-            const bool suits =
+            const bool is_suitable =
                 !(app.btl_chr_flg2[target] & kVariant) && app.btl_chr_hp_write[target] > 0;
-            return suits ? used : aim_at(app, friend_without_variant(app, idx), attacks_anybody);
+            return is_suitable
+                       ? use_skill
+                       : set_target(app, find_ally_without_variant(app, idx), attack_random);
         }
         case SkillCode::copies_hp:
-            return aim_at(app, strongest_friend(app, idx), attacks_anybody);
+            return set_target(app, find_strongest_ally(app, idx), attack_random);
         case SkillCode::steals_raise:
-            return aim_at(
-                app, first_of_party(app, [&](int one) { return app.btl_chr_stat[one] & kRaised; }),
-                attacks);
+            return set_target(
+                app,
+                find_party_battler(
+                    app, [&](int member) { return app.btl_chr_stat[member] & kRaisedStats; }),
+                attack);
         default: {
-            const int anybody = app.btl_ply_max + srnd(app) % std::max<int>(1, app.btl_emy_all_max);
-            return aim_at(app, BtlChangeDeathTarget(app, anybody, Instead::random), attacks);
+            const int random_enemy =
+                app.btl_ply_max + srnd(app) % std::max<int>(1, app.btl_emy_all_max);
+            return set_target(
+                app, BtlChangeDeathTarget(app, random_enemy, TargetReplacement::random), attack);
         }
     }
 }
 
-SkillPlan aim_support(GameLib& app, int idx, const SkillRow& skill) {
-    using enum SkillPlan;
-    const bool heals = skill.type == skill_type::heal || skill.type == skill_type::heal_strike;
-    if (heals) return aim_at(app, most_wounded(app), attacks_anybody);
+SkillDecision choose_support_target(GameLib& app, int idx, const SkillRow& skill) {
+    using enum SkillDecision;
+    const bool is_healing = skill.type == skill_type::heal || skill.type == skill_type::heal_strike;
+    if (is_healing) return set_target(app, find_most_wounded(app), attack_random);
     if (IsNonMeSkill(app.selectSkillIdx)) {
-        const int other =
-            first_enemy(app, [&](int one) { return lives(app, one) && !IsBtlActiveChr(app, one); });
-        const bool for_self = other == kNoBattler && skill.effect2 == SkillCode::turns_on_self;
-        return aim_at(app, for_self ? idx : other, attacks);
+        const int ally = find_enemy(
+            app, [&](int enemy) { return has_hp(app, enemy) && !IsBtlActiveChr(app, enemy); });
+        const bool targets_self = ally == kNoBattler && skill.effect2 == SkillCode::turns_on_self;
+        return set_target(app, targets_self ? idx : ally, attack);
     }
     if (skill.effect2 == SkillCode::for_kind) {
-        return aim_at(app,
-                      first_enemy(app,
-                                  [&](int one) {
-                                      return lives(app, one) &&
-                                             app.btl_emy_no[one - app.btl_ply_max] == skill.param3;
-                                  }),
-                      attacks);
+        return set_target(app,
+                          find_enemy(app,
+                                     [&](int enemy) {
+                                         return has_hp(app, enemy) &&
+                                                app.btl_emy_no[enemy - app.btl_ply_max] ==
+                                                    skill.param3;
+                                     }),
+                          attack);
     }
     if (skill.effect1 == SkillCode::unites) {
-        return aim_at(app, can_unite(app, idx) ? idx : kNoBattler, attacks_anybody);
+        return set_target(app, can_merge(app, idx) ? idx : kNoBattler, attack_random);
     }
     if (skill.effect1 == SkillCode::splits || skill.effect1 == SkillCode::calls_friends) {
-        const bool splits = skill.effect1 == SkillCode::splits;  // into two enemies of equal size
-        if (!can_call(app, idx) || (splits && !has_whole_room(app, app.btl_chr_size[idx])))
-            return attacks_anybody;
-        return aim_at(app, idx, attacks);
+        const bool is_splitting =
+            skill.effect1 == SkillCode::splits;  // into two enemies of equal size
+        if (!can_summon(app, idx) ||
+            (is_splitting && !has_room_for_size(app, app.btl_chr_size[idx])))
+            return attack_random;
+        return set_target(app, idx, attack);
     }
     const int range = skill.range;
     if (range == 1 || range == 2 || range == 17 || range == range_code::neighbours) {
-        return aim_at(app, idx, attacks);
+        return set_target(app, idx, attack);
     }
-    return aim_by_effect(app, idx, skill);
+    return choose_target_by_effect(app, idx, skill);
 }
 
 /// Whether a support skill would be wasted, because the target already has the stat raise or is a
 /// companion, or because there is no ally to cover.
 bool is_wasted(const GameLib& app, const SkillRow& skill) {
-    if (skill.effect2 == SkillCode::covers_friends && BtlLivingCountGet(app, Living::enemies) <= 1)
+    if (skill.effect2 == SkillCode::covers_friends &&
+        BtlLivingCountGet(app, BattlerGroup::enemies) <= 1)
         return true;
     const int target = app.Attack_Target;
-    const int value = static_cast<int>(skill.effect1);  // 0 to 3 raise AGL, ATK, DEF or MND
-    if (value < 0 || value > 3) return false;
-    return (app.btl_chr_stat[target] & (1 << value)) || is_summoned(app, target);
+    const int stat = static_cast<int>(skill.effect1);  // 0 to 3 raise AGL, ATK, DEF or MND
+    if (stat < 0 || stat > 3) return false;
+    return (app.btl_chr_stat[target] & (1 << stat)) || is_summoned(app, target);
 }
 
-SkillPlan aim_attack_skill(GameLib& app, const SkillRow& skill) {
-    using enum SkillPlan;
-    constexpr int kCharacter = 2, kMarks = ailment::any_target;
+SkillDecision choose_attack_target(GameLib& app, const SkillRow& skill) {
+    using enum SkillDecision;
+    constexpr int kCharacter = 2, kTargetFlags = ailment::any_mark;
     const int target = app.Attack_Target;
-    const auto raised = [&](int one) { return (app.btl_chr_stat[one] & kRaised) != 0; };
+    const auto has_raised_stats = [&](int member) {
+        return (app.btl_chr_stat[member] & kRaisedStats) != 0;
+    };
     switch (skill.effect1) {
         case SkillCode::strips_help:
         case SkillCode::strips_raises:
-            return raised(target) ? aim_at(app, first_of_party(app, raised), used) : used;
+            return has_raised_stats(target)
+                       ? set_target(app, find_party_battler(app, has_raised_stats), use_skill)
+                       : use_skill;
         case SkillCode::steals_raise:
-            return aim_at(app, first_of_party(app, raised), attacks);
+            return set_target(app, find_party_battler(app, has_raised_stats), attack);
         case SkillCode::lowers_most_hp_to_one:
-            if (app.btl_chr_hp_max[target] != 1 && !is_summoned(app, target)) return used;
-            return aim_at(app,
-                          first_of(0, BtlPlayerMaxGet(app),
-                                   [&](int one) { return app.btl_chr_hp_max[one] != 1; }),
-                          attacks);
+            if (app.btl_chr_hp_max[target] != 1 && !is_summoned(app, target)) return use_skill;
+            return set_target(
+                app,
+                find_battler(0, BtlPlayerMaxGet(app),
+                             [&](int member) { return app.btl_chr_hp_max[member] != 1; }),
+                attack);
         case SkillCode::for_one_member: {
             const int slot = hen_tairetu_idx_get(app, kCharacter);
-            return aim_at(app, slot >= 0 && lives(app, slot) ? slot : kNoBattler, attacks);
+            return set_target(app, slot >= 0 && has_hp(app, slot) ? slot : kNoBattler, attack);
         }
         case SkillCode::kills_marked: {
-            const int marked =
-                first_of_party(app, [&](int one) { return (app.btl_chr_stat[one] & kMarks) != 0; });
-            return marked == kNoBattler ? attacks : used;
+            const int marked = find_party_battler(
+                app, [&](int member) { return (app.btl_chr_stat[member] & kTargetFlags) != 0; });
+            return marked == kNoBattler ? attack : use_skill;
         }
         default:
-            return used;
+            return use_skill;
     }
 }
 
 }  // namespace
 
-SkillPlan aim_skill(GameLib& app, int idx) {
+SkillDecision choose_skill_target(GameLib& app, int idx) {
     const SkillRow skill = skill_row(app.selectSkillIdx);
-    if (!IsSupportTypeSkill(app.selectSkillIdx)) return aim_attack_skill(app, skill);
-    const SkillPlan plan = aim_support(app, idx, skill);
-    return plan == SkillPlan::used && is_wasted(app, skill) ? SkillPlan::attacks_anybody : plan;
+    if (!IsSupportTypeSkill(app.selectSkillIdx)) return choose_attack_target(app, skill);
+    const SkillDecision decision = choose_support_target(app, idx, skill);
+    return decision == SkillDecision::use_skill && is_wasted(app, skill)
+               ? SkillDecision::attack_random
+               : decision;
 }
 
 void BtlEmySkillTargetAreaSet(GameLib& app) {
     const int actor = acting_battler(app), skill = app.selectSkillIdx;
     const int area = BtlSkillTargetChk(app, app.btl_chr_area[app.Attack_Target]);
     const int range = GetSkillTargetType(app, skill, actor);
-    const auto hits = [&](int from) {
+    const auto reaches_any = [&](int from) {
         BtlTargetReset(app);
         BtlTargetSetRange(app, from, range);
         return app.tag_set_idx_max > 0;
     };
-    std::int8_t& chosen = app.btl_chr_skill_tag[actor];
-    chosen = static_cast<std::int8_t>(area);
-    if (hits(area)) return;
+    std::int8_t& aimed_area = app.btl_chr_skill_tag[actor];
+    aimed_area = static_cast<std::int8_t>(area);
+    if (reaches_any(area)) return;
     const bool support = IsSupportTypeSkill(skill);
     for (int from = support ? kPartyAreas : 0; from < (support ? kAreas : kPartyAreas); ++from) {
-        if (!hits(from)) continue;
-        chosen = static_cast<std::int8_t>(from);
+        if (!reaches_any(from)) continue;
+        aimed_area = static_cast<std::int8_t>(from);
         return;
     }
 }
 
 int GetBtlEmyEventSkillTarget(GameLib& app, int skill_id) {
     const int actor = acting_battler(app);
-    const int anybody = GetBtlEmyFastRandomTarget(app);
+    const int random_target = GetBtlEmyFastRandomTarget(app);
     const SkillRow skill = skill_row(skill_id);
     const auto aim = [&](int target, int area_of) {
         app.btl_chr_skill_tag[actor] = static_cast<std::int8_t>(app.btl_chr_area[area_of]);
@@ -245,19 +264,19 @@ int GetBtlEmyEventSkillTarget(GameLib& app, int skill_id) {
         return aim(actor, actor);
     }
     if (skill.effect1 == SkillCode::revives) {
-        const int fallen = first_enemy(app, [&](int one) { return !lives(app, one); });
-        return fallen == kNoBattler ? anybody : aim(fallen, fallen);
+        const int defeated = find_enemy(app, [&](int enemy) { return !has_hp(app, enemy); });
+        return defeated == kNoBattler ? random_target : aim(defeated, defeated);
     }
     if (IsSupportTypeSkill(skill_id)) {
-        if (!IsNonMeSkill(skill_id)) return aim(anybody, actor);
-        const int other =
-            first_enemy(app, [&](int one) { return lives(app, one) && !IsBtlActiveChr(app, one); });
-        return other == kNoBattler ? aim(anybody, actor) : aim(other, other);
+        if (!IsNonMeSkill(skill_id)) return aim(random_target, actor);
+        const int ally = find_enemy(
+            app, [&](int enemy) { return has_hp(app, enemy) && !IsBtlActiveChr(app, enemy); });
+        return ally == kNoBattler ? aim(random_target, actor) : aim(ally, ally);
     }
     app.btl_com_dat = command::energy_skill;
     app.selectSkillIdx = skill_id;
-    BtlEmySkillTargetSet(app, actor, app.btl_chr_area[anybody]);
-    return anybody;
+    BtlEmySkillTargetSet(app, actor, app.btl_chr_area[random_target]);
+    return random_target;
 }
 
 }  // namespace seirinki

@@ -4,14 +4,14 @@ namespace seirinki {
 struct GameLib;
 
 /// The result of looking for a target for the skill that an enemy has chosen.
-enum class SkillPlan {
-    used,
-    attacks,          ///< the skill would have no effect now, so the enemy attacks instead
-    attacks_anybody,  ///< like `attacks`, but with a new random target
+enum class SkillDecision {
+    use_skill,
+    attack,         ///< the skill would have no effect now, so the enemy attacks instead
+    attack_random,  ///< like `attack`, but with a new random target
 };
 /// Finds the target of the chosen skill (`Attack_Target`), such as a wounded or fallen ally, or an
 /// ally whose stat the skill can raise.
-SkillPlan aim_skill(GameLib& app, int idx);
+SkillDecision choose_skill_target(GameLib& app, int idx);
 
 /// Chooses an area from which the acting enemy's skill reaches at least one battler.
 void BtlEmySkillTargetAreaSet(GameLib& app);

@@ -20,7 +20,7 @@ namespace seirinki {
 namespace {
 
 /// Returns the first living battler of the party, or `kNoBattler`.
-int lowest(const GameLib& app) {
+int first_living_member(const GameLib& app) {
     const int idx = GetFastTargetIdx(app, 0, app.btl_ply_max);
     return app.btl_chr_hp[idx] > 0 ? idx : kNoBattler;
 }
@@ -34,7 +34,7 @@ int next_to_act(const GameLib& app) {
 
 /// Returns a random living battler in a row of the party, or `kNoBattler`. Each battler after the
 /// first replaces the previous one with a probability of 50 %.
-int somebody_in_row(GameLib& app, int row) {
+int random_member_in_row(GameLib& app, int row) {
     int found = kNoBattler;
     for (int idx = 0; idx < app.btl_ply_max; ++idx) {
         if (app.btl_chr_hp[idx] < 1 || app.btl_chr_pos[idx] != row) continue;
@@ -43,37 +43,37 @@ int somebody_in_row(GameLib& app, int row) {
     return found;
 }
 
-int member_of_character(const GameLib& app, CharacterNo character) {
+int find_character(const GameLib& app, CharacterId character) {
     for (int idx = 0; idx < app.btl_ply_max; ++idx) {
         if (GetCharaID(app, idx) == character) return idx;
     }
     return kNoBattler;
 }
 
-int target_by_habit(GameLib& app, int habit) {
-    switch (habit) {
-        case targeting::lowest1:
-        case targeting::lowest2:
-        case targeting::lowest4:
-            return lowest(app);
-        case targeting::next_to_act:
+int target_by_mode(GameLib& app, int mode) {
+    switch (mode) {
+        case targeting_mode::first_alive1:
+        case targeting_mode::first_alive2:
+        case targeting_mode::first_alive4:
+            return first_living_member(app);
+        case targeting_mode::next_to_act:
             return next_to_act(app);
-        case targeting::front_row:
-            return somebody_in_row(app, 0);
-        case targeting::back_row:
-            return somebody_in_row(app, 2);
-        case targeting::first_slot:
+        case targeting_mode::front_row:
+            return random_member_in_row(app, 0);
+        case targeting_mode::back_row:
+            return random_member_in_row(app, 2);
+        case targeting_mode::first_slot:
             return 0;
         default:
             break;
     }
-    if (habit < targeting::first_character) return kNoBattler;
-    return member_of_character(app, habit - targeting::first_character);
+    if (mode < targeting_mode::first_character) return kNoBattler;
+    return find_character(app, mode - targeting_mode::first_character);
 }
 
 /// Returns a random battler in the front row if the party uses one of the two formations that draw
 /// all attacks there, otherwise `kNoBattler`.
-int drawn_to_front(GameLib& app) {
+int forced_front_target(GameLib& app) {
     constexpr int kPhalanx = 8, kPointAttack = 11;
     const int formation = app.btl_jinkei_type;
     if (app.player_max < kPartyBattlers) return kNoBattler;
@@ -88,14 +88,14 @@ int drawn_to_front(GameLib& app) {
 
 /// Returns the first battler of the party that draws the attack to itself, or `kNoBattler`. The
 /// probability for each battler depends on its equipment and on whether it is marked as a target.
-int drawn_by_members(GameLib& app) {
+int roll_decoy(GameLib& app) {
     for (int idx = 0; idx < app.btl_ply_max; ++idx) {
         if (app.btl_chr_hp[idx] < 1) continue;
-        int chance = IsBtlPlayer(app, idx) ? soubi_kouka_chk(app, idx, WornEffect::draws_blows) : 0;
+        int chance = IsBtlPlayer(app, idx) ? soubi_kouka_chk(app, idx, GearEffect::draws_blows) : 0;
         const int stat = app.btl_chr_stat[idx];
-        if (stat & ailment::target) {
+        if (stat & ailment::mark) {
             chance += 40;
-        } else if (stat & ailment::severe_target) {
+        } else if (stat & ailment::severe_mark) {
             chance += 60;
         }
         if (srnd(app) % 100 < chance) return idx;
@@ -105,13 +105,13 @@ int drawn_by_members(GameLib& app) {
 
 /// Returns the area at which an enemy's skill is aimed. Some ranges use a fixed area instead of
 /// `area`.
-int skill_area(GameLib& app, int idx, AreaNo area) {
-    const int own = app.btl_chr_area[idx];
+int skill_area(GameLib& app, int idx, BattleArea area) {
+    const int own_area = app.btl_chr_area[idx];
     switch (BtlAtkRangeTyepGet(app)) {
         case CursorKind::side:
             return 0;
         case CursorKind::own_column:
-            return own % kEnemyColumns;
+            return own_area % kEnemyColumns;
         case CursorKind::back_row:
             return 6;
         case CursorKind::middle_row:
@@ -119,7 +119,7 @@ int skill_area(GameLib& app, int idx, AreaNo area) {
         case CursorKind::cross:
             return 4;
         case CursorKind::own_row:
-            return own / kEnemyColumns * kEnemyColumns;
+            return own_area / kEnemyColumns * kEnemyColumns;
         default:
             return area;
     }
@@ -127,11 +127,11 @@ int skill_area(GameLib& app, int idx, AreaNo area) {
 
 }  // namespace
 
-void choose_targeting(GameLib& app, int number) {
-    const int row = GDAT::btl_emy_thk_tbl[app.btl_emy_thk[number]].target_row;
+void choose_targeting_mode(GameLib& app, int enemy_index) {
+    const int row = GDAT::btl_emy_thk_tbl[app.btl_emy_thk[enemy_index]].target_row;
     for (const ChanceCode choice : GDAT::btl_emy_tag_thk_tbl[row]) {
         if (srnd(app) % 100 >= choice.percent) continue;
-        app.btl_emy_tag_thk[number] = static_cast<std::int8_t>(choice.code);
+        app.btl_emy_tag_thk[enemy_index] = static_cast<std::int8_t>(choice.code);
         return;
     }
 }
@@ -139,30 +139,30 @@ void choose_targeting(GameLib& app, int number) {
 void BtlEmyFastTargetSet(GameLib& app, int idx) {
     int target = BtlEmyKyouseiTargetChk(app, idx);
     if (target == kNoBattler) {
-        target = target_by_habit(app, app.btl_emy_tag_thk[idx - app.btl_ply_max]);
+        target = target_by_mode(app, app.btl_emy_tag_thk[idx - app.btl_ply_max]);
     }
     if (target == kNoBattler) target = srnd(app) % app.btl_ply_max;
-    app.Attack_Target = BtlChangeDeathTarget(app, target, Instead::random);
+    app.Attack_Target = BtlChangeDeathTarget(app, target, TargetReplacement::random);
     BtlEmySkillTargetSet(app, idx, app.btl_chr_area[app.Attack_Target]);
 }
 
 int BtlEmyKyouseiTargetChk(GameLib& app, int idx) {
-    const int number = idx - app.btl_ply_max;
-    if (app.tag_lock_idx[number] != kNoBattler) return app.tag_lock_idx[number];
-    const int enemy_of_it = app.btl_emy_atk_tag[number];
-    const bool provoked = app.btl_chr_flg3[idx] & mark3::provoked;
-    if (provoked && is_battler(enemy_of_it) && app.btl_chr_hp_write[enemy_of_it] > 0) {
-        return enemy_of_it;
+    const int enemy_index = idx - app.btl_ply_max;
+    if (app.tag_lock_idx[enemy_index] != kNoBattler) return app.tag_lock_idx[enemy_index];
+    const int provoker = app.btl_emy_atk_tag[enemy_index];
+    const bool provoked = app.btl_chr_flg3[idx] & battler_flag3::provoked;
+    if (provoked && is_battler(provoker) && app.btl_chr_hp_write[provoker] > 0) {
+        return provoker;
     }
-    const int front = drawn_to_front(app);
-    return front == kNoBattler ? drawn_by_members(app) : front;
+    const int front_target = forced_front_target(app);
+    return front_target == kNoBattler ? roll_decoy(app) : front_target;
 }
 
 int GetBtlEmyFastRandomTarget(GameLib& app) {
-    return BtlChangeDeathTarget(app, srnd(app) % app.btl_ply_max, Instead::random);
+    return BtlChangeDeathTarget(app, srnd(app) % app.btl_ply_max, TargetReplacement::random);
 }
 
-void BtlEmySkillTargetSet(GameLib& app, int idx, AreaNo area) {
+void BtlEmySkillTargetSet(GameLib& app, int idx, BattleArea area) {
     app.btl_chr_skill_tag[idx] = static_cast<std::int8_t>(skill_area(app, idx, area));
 }
 

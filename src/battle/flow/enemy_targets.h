@@ -6,12 +6,12 @@ namespace seirinki {
 struct GameLib;
 
 /// How an enemy picks its target (`btl_emy_tag_thk`).
-namespace targeting {
+namespace targeting_mode {
 enum : int {
-    lowest1 = 1,  ///< the first living member
-    lowest2 = 2,
+    first_alive1 = 1,  ///< the first living member
+    first_alive2 = 2,
     next_to_act = 3,
-    lowest4 = 4,
+    first_alive4 = 4,
     front_row = 5,
     first_slot = 6,
     back_row = 7,
@@ -21,7 +21,7 @@ enum : int {
 
 /// Picks at random how an enemy chooses its targets, with the probabilities from its behaviour
 /// script.
-void choose_targeting(GameLib& app, int number);
+void choose_targeting_mode(GameLib& app, int enemy_index);
 
 /// Chooses the enemy's target (`Attack_Target`), and aims its skill at the target's area.
 void BtlEmyFastTargetSet(GameLib& app, int idx);
@@ -31,6 +31,6 @@ int BtlEmyKyouseiTargetChk(GameLib& app, int idx);
 int GetBtlEmyFastRandomTarget(GameLib& app);
 
 /// Aims an enemy's skill at an area. Skills that cover fixed areas are aimed at those instead.
-void BtlEmySkillTargetSet(GameLib& app, int idx, AreaNo area);
+void BtlEmySkillTargetSet(GameLib& app, int idx, BattleArea area);
 
 }  // namespace seirinki

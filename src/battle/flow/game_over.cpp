@@ -38,43 +38,48 @@
 namespace seirinki {
 namespace {
 
-constexpr int kRevivalStone = 376, kPrice = 120;
+constexpr int kRevivalStone = 376, kRevivalPrice = 120;
 
 /// Whether giving up returns to the last automatic save, so that everything since then is lost.
 /// Story battles that the party is allowed to lose simply end instead.
-bool goes_back_to_save(const GameLib& app) {
+bool returns_to_last_save(const GameLib& app) {
     constexpr int kStoryDefeat = 2;
-    const bool story = get(app, place::feature_state);
-    return app.normalBtlMode || (story && get(app, place::feature_kind) != kStoryDefeat);
+    const bool is_story = get(app, saved::feature_request_state);
+    return app.normalBtlMode || (is_story && get(app, saved::requested_feature) != kStoryDefeat);
 }
 
-bool holds_stone(const GameLib& app) { return get_have_item_num(app, kRevivalStone, true) > 0; }
+bool has_revival_stone(const GameLib& app) {
+    return get_have_item_num(app, kRevivalStone, true) > 0;
+}
 
 /// Returns how many star stones are left. Those spent in this battle are deducted from the player's
 /// balance only after the battle.
-int points_left(const GameLib& app) { return kakin_dat_get(app) + app.btl_shouhi_agp_num; }
+int available_star_stones(const GameLib& app) {
+    return kakin_dat_get(app) + app.btl_shouhi_agp_num;
+}
 
 /// Whether the party can pay for its revival. It must keep enough star stones for the price of a
 /// precious lure, which is due after the battle.
-bool can_pay(const GameLib& app) {
-    return holds_stone(app) || points_left(app) >= kPrice + price_of_lure(app);
+bool can_pay_for_revival(const GameLib& app) {
+    return has_revival_stone(app) || available_star_stones(app) >= kRevivalPrice + lure_price(app);
 }
 
-void pay(GameLib& app) {
-    if (holds_stone(app)) return item_add(app, kRevivalStone, -1);
-    app.btl_shouhi_agp_num -= kPrice;
+void pay_for_revival(GameLib& app) {
+    if (has_revival_stone(app)) return item_add(app, kRevivalStone, -1);
+    app.btl_shouhi_agp_num -= kRevivalPrice;
 }
 
-void settle_points(GameLib& app) {
+void deduct_spent_stones(GameLib& app) {
     if (const int spent = std::exchange(app.btl_shouhi_agp_num, 0)) kakin_dat_add(app, spent, true);
 }
 
 /// Revives the whole party and continues the battle where it was.
-void begin_revival(GameLib& app) {
+void revive_party(GameLib& app) {
     constexpr int kFrames = 60;
     const int actor = acting_battler(app);
-    const bool acts_again = (app.btl_chr_flg2[actor] & mark2::two_actions) || app.two_active_flg;
-    if (acts_again && !(app.other_flg & action_mark::skill_wait)) {
+    const bool has_second_action =
+        (app.btl_chr_flg2[actor] & battler_flag2::two_actions) || app.two_active_flg;
+    if (has_second_action && !(app.other_flg & action_flag::skill_wait)) {
         // End the turn as if after a second action, so that the battler has two actions again in
         // its next turn.
         app.action_two_flg[actor] = app.chr_act_two_chk_flg[actor] = true;
@@ -83,50 +88,52 @@ void begin_revival(GameLib& app) {
         app.btl_act_que_time_cnt[idx] = std::max(1, app.btl_act_que_time_cnt[idx]);
     }
     for (int slot = 0; slot < leader_num_get(app); ++slot) {
-        app.btl_chr_flg3[slot] |= mark3::reraise;
+        app.btl_chr_flg3[slot] |= battler_flag3::reraise;
     }
-    pay(app);
+    pay_for_revival(app);
     clear(app.doubleMagicFlg, app.zenmetu_flg, app.battle_end_flg, app.btl_auto_flg_keep);
     app.repeat_flg = app.battle_flg = true;
-    set(app, place::battle_lost, 0);
-    BtlMessageReq(app, say::all_revived, {}, kFrames);
+    set(app, saved::battle_lost, 0);
+    BtlMessageReq(app, message::all_revived, {}, kFrames);
     BtlAutoChangeChk(app);
-    app.sys->stage.put_back(app);
+    app.sys->stage.reset_positions(app);
     bgm_stop(app);
     bgm_req(app, app.keep_bgm_no);
-    close_action(app);
+    complete_action(app);
     app.gamPha = kPhaseBattle;
     app.not_flip_cnt = 1;
 }
 
 /// What fighting again means in this battle: the text on the button, and the text of the
 /// confirmation.
-struct Again {
+struct RetryTexts {
     std::string_view button, meaning;
 };
-Again again(const GameLib& app) {
-    if (is_arena_series(app)) return {"最初の試合から再挑戦", say::first_match_again};
-    if (is_first_of_trial(app)) return {"最初の敵チームから再挑戦", say::first_team_again};
+RetryTexts retry_texts(const GameLib& app) {
+    if (is_arena_series(app)) return {"最初の試合から再挑戦", message::first_match_again};
+    if (is_first_trial_battle(app)) return {"最初の敵チームから再挑戦", message::first_team_again};
     if (app.mayose_btl_flg && app.mayose_btl_chk > 0)
-        return {"最初の戦闘から再挑戦", say::first_fight_again};
-    return {GDAT::retry_str[1], say::this_fight_again};
+        return {"最初の戦闘から再挑戦", message::first_fight_again};
+    return {GDAT::retry_str[1], message::this_fight_again};
 }
 
 /// Returns the clue that the enemies of a story battle gave on how to win it, or an empty string if
 /// there is none.
-std::string clue_of_battle(const GameLib& app) {
-    for (int number = 0; number < app.btl_emy_all_max && !app.normalBtlMode; ++number) {
-        for (const BehaviourEntry& entry : GDAT::btl_emy_thk_tbl[app.btl_emy_thk[number]].entries) {
-            const bool told = entry.action == behaviour::speak &&
-                              (is_warning(entry) || entry.condition == behaviour::turn_is ||
-                               entry.condition == behaviour::battle_turn);
-            if (told) return get_pname_chg(app, GDAT::btl_msg_tbl[entry.argument]);
+std::string battle_clue(const GameLib& app) {
+    for (int enemy_index = 0; enemy_index < app.btl_emy_all_max && !app.normalBtlMode;
+         ++enemy_index) {
+        for (const BehaviourEntry& entry :
+             GDAT::btl_emy_thk_tbl[app.btl_emy_thk[enemy_index]].entries) {
+            const bool is_clue = entry.action == behaviour::speak &&
+                                 (is_warning(entry) || entry.condition == behaviour::turn_is ||
+                                  entry.condition == behaviour::battle_turn);
+            if (is_clue) return get_pname_chg(app, GDAT::btl_msg_tbl[entry.argument]);
         }
     }
     return {};
 }
 
-void forget_gains(GameLib& app) {
+void clear_rewards(GameLib& app) {
     clear(app.skl_combo_num, app.skl_combo_draw_num, app.skl_combo_draw_num_sub,
           app.btl_get_skill_point_bonus, app.btl_get_gold_bonus, app.btl_get_exp_bonus,
           app.btl_get_exp, app.btl_get_gold, app.get_item_cnt);
@@ -135,7 +142,7 @@ void forget_gains(GameLib& app) {
 
 void give_up(GameLib& app) {
     constexpr int kFadeFrames = 5;
-    if (goes_back_to_save(app)) {
+    if (returns_to_last_save(app)) {
         app.gamPha = kPhaseTitleSetUp;
         RequestShowGameAds(app, TypeGameAds::TitleRet);
         app.isAutoSaveRestart = quick_save_chk(app);
@@ -146,23 +153,23 @@ void give_up(GameLib& app) {
     app.fade_cnt = kFadeFrames;
 }
 
-void carry_out(GameLib& app) {
+void apply_choice(GameLib& app) {
     switch (app.selAsk) {
-        case after_defeat::revive:
+        case game_over_choice::revive:
             // The screen doesn't offer this choice if the party can't pay. If it is selected
             // anyway, ask again.
-            if (IsGameOverGrayDown(app, after_defeat::revive)) return PhaBtlGameOverInit(app);
-            return begin_revival(app);
-        case after_defeat::retry:
-            settle_points(app);
+            if (IsGameOverGrayDown(app, game_over_choice::revive)) return PhaBtlGameOverInit(app);
+            return revive_party(app);
+        case game_over_choice::retry:
+            deduct_spent_stones(app);
             BtlRetry(app);
             break;
         default:
             give_up(app);
-            settle_points(app);
+            deduct_spent_stones(app);
             break;
     }
-    forget_gains(app);
+    clear_rewards(app);
 }
 
 }  // namespace
@@ -179,71 +186,73 @@ void BtlGameOverCtrl(GameLib& app) {
     disp_efe_ctrl(app);
     if (!(app.efe_draw_flg & kEffectEnded)) return;
     app.efe_draw_flg = 0;
-    set(app, place::screen_fill, 0);
-    if (app.genCnt) carry_out(app);
+    set(app, saved::screen_fill, 0);
+    if (app.genCnt) apply_choice(app);
 }
 
 std::array<std::string, 3> GetBtlGameOverHintText(GameLib& app) {
     constexpr int kHardest = 3;
     int pool = 0;  // number of hints to pick from, which grows with progress in the story
     for (const HintCount& row : GDAT::zenmetuHintMsgMaxTbl) {
-        if (!pool || get(app, place::save16(row.element)) >= row.threshold) pool += row.count;
+        if (!pool || get(app, saved::save16(row.variable)) >= row.threshold) pool += row.count;
     }
     std::array<std::string, 3> hints;
-    auto& drawn = app.btlGameOverHintIdx;
+    auto& picked = app.btlGameOverHintIdx;
     // Pick each hint from the remaining ones: skip the hints that have already been picked.
     for (std::size_t i = 0; i < hints.size(); ++i) {
         int hint = srnd(app) % (pool - static_cast<int>(i));
-        std::array<int, 3> before{};
-        std::ranges::copy(drawn.begin(), drawn.begin() + i, before.begin());
-        std::ranges::sort(before.begin(), before.begin() + i);
-        for (std::size_t k = 0; k < i; ++k) hint += hint >= before[k];
-        drawn[i] = hint;
+        std::array<int, 3> earlier{};
+        std::ranges::copy(picked.begin(), picked.begin() + i, earlier.begin());
+        std::ranges::sort(earlier.begin(), earlier.begin() + i);
+        for (std::size_t k = 0; k < i; ++k) hint += hint >= earlier[k];
+        picked[i] = hint;
         hints[i] = MSTR::zenmetuHintMsgTbl[hint];
     }
-    if (std::string clue = clue_of_battle(app); !clue.empty()) hints.front() = std::move(clue);
+    if (std::string clue = battle_clue(app); !clue.empty()) hints.front() = std::move(clue);
     // In the first battle, the menu with options such as the difficulty is still locked.
-    if (get(app, place::difficulty) == kHardest && !get(app, place::menu_locked))
-        hints.back() = say::difficulty_can_be_changed;
+    if (get(app, saved::difficulty) == kHardest && !get(app, saved::menu_locked))
+        hints.back() = message::difficulty_can_be_changed;
     return hints;
 }
 
 std::array<std::string_view, 3> GetGameOverButtonText(const GameLib& app) {
-    constexpr int kByStone = 3;
-    const auto& names = goes_back_to_save(app) ? GDAT::retry_str : GDAT::retry_str2;
-    const bool lost = goes_back_to_save(app) && !quick_save_chk(app);
-    return {names[holds_stone(app) ? kByStone : 0], again(app).button,
-            lost ? "タイトルへ戻る" : names[2]};
+    constexpr int kReviveWithStone = 3;
+    const auto& names = returns_to_last_save(app) ? GDAT::retry_str : GDAT::retry_str2;
+    const bool has_no_save = returns_to_last_save(app) && !quick_save_chk(app);
+    return {names[has_revival_stone(app) ? kReviveWithStone : 0], retry_texts(app).button,
+            has_no_save ? "タイトルへ戻る" : names[2]};
 }
 
 std::string GetGameOverItemText(const GameLib& app) {
-    if (!holds_stone(app)) return "現在の所持星晶石：" + std::to_string(points_left(app));
+    if (!has_revival_stone(app))
+        return "現在の所持星晶石：" + std::to_string(available_star_stones(app));
     return "「全快復活の秘石」の所持数：" + full_width(get_have_item_num(app, kRevivalStone, true));
 }
 
 bool IsGameOverGrayDown(const GameLib& app, int choice) {
-    return choice == after_defeat::revive && (IsNoRestartBtl(app) || !can_pay(app));
+    return choice == game_over_choice::revive && (IsNoRestartBtl(app) || !can_pay_for_revival(app));
 }
 
 std::string_view GetGrayDownDialog(const GameLib& app) {
-    if (IsNoRestartBtl(app)) return say::no_revival_here;
-    return can_pay(app) ? "" : say::too_few_stones_to_revive;
+    if (IsNoRestartBtl(app)) return message::no_revival_here;
+    return can_pay_for_revival(app) ? "" : message::too_few_stones_to_revive;
 }
 
 std::array<std::string_view, 2> GetGameOverSelectText(GameLib& app, int choice) {
     app.selAsk = choice;
     const auto meaning = [&]() -> std::string_view {
         switch (choice) {
-            case after_defeat::revive:
-                return holds_stone(app) ? say::revive_by_stone : say::revive_for_stones;
-            case after_defeat::retry:
-                return again(app).meaning;
+            case game_over_choice::revive:
+                return has_revival_stone(app) ? message::revive_by_stone
+                                              : message::revive_for_stones;
+            case game_over_choice::retry:
+                return retry_texts(app).meaning;
             default:
-                if (!goes_back_to_save(app)) return say::end_this_fight;
-                return quick_save_chk(app) ? say::back_to_automatic_save : say::all_is_lost;
+                if (!returns_to_last_save(app)) return message::end_this_fight;
+                return quick_save_chk(app) ? message::back_to_automatic_save : message::all_is_lost;
         }
     };
-    return {meaning(), say::are_you_sure};
+    return {meaning(), message::are_you_sure};
 }
 
 void SetGameOverFadeOut(GameLib& app) {

@@ -12,7 +12,7 @@ struct GameLib;
 // effect once the screen has faded to black.
 
 /// The player's choices (`selAsk`).
-namespace after_defeat {
+namespace game_over_choice {
 enum : int { revive = 0, retry = 1, give_up = 2 };
 }
 

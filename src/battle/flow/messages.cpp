@@ -17,65 +17,67 @@
 namespace seirinki {
 namespace {
 
-constexpr int kHold = 10, kMostHits = 999, kHitFrames = 3;
+constexpr int kExtraFrames = 10, kMaxHits = 999, kHitFrames = 3;
 
 /// Columns of the displayed turn order (`keep_act_order_tbl`).
-enum Icon { battler, slide, comes_from, moving };
-constexpr int kRows = 30, kSlidingRows = 15, kSlideFrames = 5;
+enum IconColumn { battler, slide_frames, previous_row, moving };
+constexpr int kRows = 30, kSlidingRows = 15, kMaxSlideFrames = 5;
 
-std::int16_t shown_time(int time) {
-    return static_cast<std::int16_t>(time < 1 ? time : time + kHold);
+std::int16_t display_frames(int frames) {
+    return static_cast<std::int16_t>(frames < 1 ? frames : frames + kExtraFrames);
 }
 
 /// Counts down the display time of a message line. Returns true if it has just run out.
-bool runs_out(std::int16_t& time, int step) {
-    if (time < 1) return false;
-    time = static_cast<std::int16_t>(std::max(0, time - step));
-    return time == 0;
+bool count_down(std::int16_t& frames, int step) {
+    if (frames < 1) return false;
+    frames = static_cast<std::int16_t>(std::max(0, frames - step));
+    return frames == 0;
 }
 
-std::int16_t more_hits(int hits, int more) {
-    return static_cast<std::int16_t>(std::min(kMostHits, hits + more));
+std::int16_t add_hits(int hits, int added) {
+    return static_cast<std::int16_t>(std::min(kMaxHits, hits + added));
 }
 
-bool slides(const std::array<std::int16_t, 4>& row) { return row[moving] || row[comes_from] != -1; }
+bool is_sliding(const std::array<std::int16_t, 4>& row) {
+    return row[moving] || row[previous_row] != -1;
+}
 
 /// Counts down the time of an enemy's speech. The confirm key ends the speech once it has been
 /// shown for a short time.
-void count_speech(GameLib& app, int step) {
-    constexpr int kLeast = 20;
+void count_down_speech(GameLib& app, int step) {
+    constexpr int kMinFrames = 20;
     if (!IsBtlEffectDrawOk(app)) app.btlCountTime -= step;
-    const bool long_enough = app.startBtlCountTime - app.btlCountTime >= kLeast;
+    const bool long_enough = app.startBtlCountTime - app.btlCountTime >= kMinFrames;
     if (long_enough && (app.joyTrg & kSelect)) app.btlCountTime = 0;
 }
 
 }  // namespace
 
-int speed_step(const GameLib& app) {
+int battle_speed(const GameLib& app) {
     const float speed = app.sys->ply_speed;
     return std::isfinite(speed) ? static_cast<int>(speed) : 0;
 }
 
-int reading_step(const GameLib& app) {
-    const int step = speed_step(app);
+int message_speed(const GameLib& app) {
+    const int step = battle_speed(app);
     return app.kaiwa_flg && !app.btl_auto_flg ? std::min(step, 1) : step;
 }
 
-void BtlMessageReq(GameLib& app, std::string_view first, std::string_view rest, int time) {
+void BtlMessageReq(GameLib& app, std::string_view first, std::string_view rest, int frames) {
     app.btl_msg_log_tbl.assign(first).append(rest);
-    app.moji_time = time + kHold;
-    app.btl_msg_log_time = shown_time(time);
+    app.moji_time = frames + kExtraFrames;
+    app.btl_msg_log_time = display_frames(frames);
     app.btl_skl_msg_flg = false;
 }
 
-void BtlMessageReq2(GameLib& app, std::string_view text, int time) {
+void BtlMessageReq2(GameLib& app, std::string_view text, int frames) {
     if (!IsBtlEffectDrawOk(app)) {
         BtlMessageClear(app);
-        return BtlMessageReq(app, text, {}, time);
+        return BtlMessageReq(app, text, {}, frames);
     }
     app.btl_msg_log_tbl2 = text;
-    app.btl_msg_log_time2 = shown_time(time);
-    app.moji_time = time + kHold;
+    app.btl_msg_log_time2 = display_frames(frames);
+    app.moji_time = frames + kExtraFrames;
 }
 
 void BtlMessageClear(GameLib& app) {
@@ -86,20 +88,20 @@ void BtlMessageClear(GameLib& app) {
 }
 
 void BtlMessageCtrl(GameLib& app) {
-    const int step = reading_step(app);
-    if (runs_out(app.btl_msg_log_time, step)) {
+    const int step = message_speed(app);
+    if (count_down(app.btl_msg_log_time, step)) {
         app.btl_msg_log_tbl.clear();
         app.btl_skl_msg_flg = false;
     }
-    if (runs_out(app.btl_msg_log_time2, step)) app.btl_msg_log_tbl2.clear();
+    if (count_down(app.btl_msg_log_time2, step)) app.btl_msg_log_tbl2.clear();
 }
 
 void BtlTimeCtrl(GameLib& app) {
     if (app.btl_pha != battle_phase::action && app.btl_pha != battle_phase::event) return;
-    const int step = reading_step(app);
+    const int step = message_speed(app);
     if (app.btlCountTime >= 1) {
         app.btlCountTime -= step;
-        if (app.kaiwa_flg) count_speech(app, step);
+        if (app.kaiwa_flg) count_down_speech(app, step);
         app.btlCountTime = std::max<std::int16_t>(0, app.btlCountTime);
     }
     if (app.btl_result_end_cnt >= 1) {
@@ -109,18 +111,18 @@ void BtlTimeCtrl(GameLib& app) {
 }
 
 int GetBtlComboAddNum(const GameLib& app, int idx, int skill) {
-    const bool longer = skill_row(skill).effect1 == SkillCode::longer_chain;
-    return 1 + soubi_kouka_chk(app, idx, WornEffect::longer_chain) + longer;
+    const bool is_longer = skill_row(skill).effect1 == SkillCode::longer_chain;
+    return 1 + soubi_kouka_chk(app, idx, GearEffect::longer_chain) + is_longer;
 }
 
 void BtlComboNumAdd(GameLib& app, int idx) {
     app.skl_combo_num =
-        more_hits(app.skl_combo_num, GetBtlComboAddNum(app, idx, app.selectSkillIdx));
+        add_hits(app.skl_combo_num, GetBtlComboAddNum(app, idx, app.selectSkillIdx));
 }
 
-void BtlComboNumForDrawCtrlAdd(GameLib& app, int hits, bool counts) {
-    app.skl_combo_draw_num_sub = more_hits(app.skl_combo_draw_num_sub, hits);
-    if (counts) app.skl_combo_num = more_hits(app.skl_combo_num, hits);
+void BtlComboNumForDrawCtrlAdd(GameLib& app, int hits, bool count_in_combo) {
+    app.skl_combo_draw_num_sub = add_hits(app.skl_combo_draw_num_sub, hits);
+    if (count_in_combo) app.skl_combo_num = add_hits(app.skl_combo_num, hits);
 }
 
 void BtlComboResetChk(GameLib& app) {
@@ -136,7 +138,7 @@ void BtlComboDrawControl(GameLib& app) {
 }
 
 void BtlItemKoukaMesageSet(GameLib& app, int item) {
-    BtlMessageReq(app, say::thing_takes_effect(GetItemName(item)), {}, 60);
+    BtlMessageReq(app, message::thing_takes_effect(GetItemName(item)), {}, 60);
 }
 
 void BtlActTblCopy(GameLib& app) {
@@ -154,8 +156,8 @@ void ActMoveChgChk(GameLib& app) {
             if (app.keep_act_order_tbl[old][battler] != app.btl_act_order_tbl[now]) continue;
             matched[now] = true;
             if (now != old) {
-                app.keep_act_order_tbl[now][comes_from] = static_cast<std::int16_t>(old);
-                app.keep_act_order_tbl[now][slide] = 0;
+                app.keep_act_order_tbl[now][previous_row] = static_cast<std::int16_t>(old);
+                app.keep_act_order_tbl[now][slide_frames] = 0;
             }
             break;
         }
@@ -166,13 +168,13 @@ void BtlActIcomMoveTimeCtrl(GameLib& app) {
     if (app.btl_auto_flg) return BtlActTblCopy(app);
     for (int i = 0; i < kRows; ++i) {
         auto& row = app.keep_act_order_tbl[i];
-        if (!slides(row) || ++row[slide] <= kSlideFrames) continue;
+        if (!is_sliding(row) || ++row[slide_frames] <= kMaxSlideFrames) continue;
         row = {app.btl_act_order_tbl[i], 0, -1, 0};
     }
 }
 
 bool IsBtlActIconMove(const GameLib& app) {
-    return std::ranges::any_of(app.keep_act_order_tbl, slides);
+    return std::ranges::any_of(app.keep_act_order_tbl, is_sliding);
 }
 
 }  // namespace seirinki

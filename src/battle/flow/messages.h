@@ -9,16 +9,16 @@ namespace seirinki {
 struct GameLib;
 
 /// Returns the battle speed: the whole number of frames by which waits are shortened in each frame.
-int speed_step(const GameLib& app);
-/// Like `speed_step`, but for messages. Players don't read faster in a faster battle, so speech
+int battle_speed(const GameLib& app);
+/// Like `battle_speed`, but for messages. Players don't read faster in a faster battle, so speech
 /// always counts down at normal speed, except in automatic battle.
-int reading_step(const GameLib& app);
+int message_speed(const GameLib& app);
 
 /// Shows `first` and `rest` together in the first line, and pauses the battle for ten frames longer
-/// than `time`. If `time` is below 1, the line stays until it is cleared.
-void BtlMessageReq(GameLib& app, std::string_view first, std::string_view rest, int time);
+/// than `frames`. If `frames` is below 1, the line stays until it is cleared.
+void BtlMessageReq(GameLib& app, std::string_view first, std::string_view rest, int frames);
 /// Like `BtlMessageReq`, but uses the second line, or the first line while effects are turned off.
-void BtlMessageReq2(GameLib& app, std::string_view text, int time);
+void BtlMessageReq2(GameLib& app, std::string_view text, int frames);
 void BtlMessageClear(GameLib& app);
 /// Removes message lines whose time has run out. Call once per frame.
 void BtlMessageCtrl(GameLib& app);
@@ -31,8 +31,8 @@ void BtlTimeCtrl(GameLib& app);
 /// Returns how many hits a single hit of a battler adds to the combo.
 int GetBtlComboAddNum(const GameLib& app, int idx, int skill);
 void BtlComboNumAdd(GameLib& app, int idx);
-/// Adds hits to the displayed number and, if `counts` is true, to the combo itself.
-void BtlComboNumForDrawCtrlAdd(GameLib& app, int hits, bool counts);
+/// Adds hits to the displayed number and, if `count_in_combo` is true, to the combo itself.
+void BtlComboNumForDrawCtrlAdd(GameLib& app, int hits, bool count_in_combo);
 /// Ends the combo if the other side acts now.
 void BtlComboResetChk(GameLib& app);
 /// Increases the displayed number of hits until it equals the real one. Call once per frame.

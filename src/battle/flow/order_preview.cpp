@@ -24,22 +24,23 @@ namespace {
 int speed_change(int skill_id, bool lowers) {
     const SkillRow skill = skill_row(skill_id);
     if (lowers)
-        return skill.param3 == 100 ? -kTopRank
+        return skill.param3 == 100 ? -kMaxStatChange
                                    : -skill_effect_value(skill_id, SkillCode::lowers_agl);
     return skill.param3 == 99 ? skill.param1 : skill.power;
 }
 
-void change_speed(Timeline& line, int idx, int percent) {
-    const int speed = std::clamp(line.btl_chr_add_agl[idx] + percent, -kTopRank, kTopRank);
-    line.btl_chr_add_agl[idx] = static_cast<std::int16_t>(speed);
+void change_speed(Timeline& timeline, int idx, int percent) {
+    const int speed =
+        std::clamp(timeline.btl_chr_add_agl[idx] + percent, -kMaxStatChange, kMaxStatChange);
+    timeline.btl_chr_add_agl[idx] = static_cast<std::int16_t>(speed);
 }
 
 /// Calls `visit` for each living battler that a skill would reach: a whole side, or the targets
 /// that are selected with the cursor.
 template <class Visit>
-void for_each_reached(const GameLib& app, int range, bool own_side, Visit visit) {
+void for_each_target(const GameLib& app, int range, bool own_side, Visit visit) {
     if (range != range_code::side) {
-        for (const int idx : targets_of(app)) {
+        for (const int idx : unique_targets(app)) {
             if (app.btl_chr_hp[idx] > 0) visit(idx);
         }
         return;
@@ -52,40 +53,41 @@ void for_each_reached(const GameLib& app, int range, bool own_side, Visit visit)
 }
 
 /// Returns a copy of the timeline with the changes that the skill would make to it.
-Timeline with_skill(const GameLib& app, int skill) {
+Timeline timeline_after_skill(const GameLib& app, int skill) {
     const int range = skill_row(skill).range, actor = acting_battler(app);
-    Timeline line = app;
-    const auto carries = [&](SkillCode effect) { return IsSkillFlgSame(skill, effect); };
-    const auto moves = [&](SkillCode effect) {
-        return [&, effect](int idx) { move_by_skill(app, line, idx, skill, effect); };
+    Timeline timeline = app;
+    const auto has_effect = [&](SkillCode effect) { return IsSkillFlgSame(skill, effect); };
+    const auto shift_by = [&](SkillCode effect) {
+        return [&, effect](int idx) { move_turn_by_skill(app, timeline, idx, skill, effect); };
     };
-    if (carries(SkillCode::gives_turn)) {
-        for_each_reached(app, range, true, moves(SkillCode::gives_turn));
-    } else if (carries(SkillCode::raises_agl)) {
+    if (has_effect(SkillCode::gives_turn)) {
+        for_each_target(app, range, true, shift_by(SkillCode::gives_turn));
+    } else if (has_effect(SkillCode::raises_agl)) {
         const int percent = speed_change(skill, false);
-        if (range == range_code::one_other) {
-            change_speed(line, actor, percent);
+        if (range == range_code::single_other) {
+            change_speed(timeline, actor, percent);
         } else {
-            for_each_reached(app, range, true, [&](int idx) { change_speed(line, idx, percent); });
+            for_each_target(app, range, true,
+                            [&](int idx) { change_speed(timeline, idx, percent); });
         }
-    } else if (carries(SkillCode::lowers_agl)) {
+    } else if (has_effect(SkillCode::lowers_agl)) {
         const int percent = speed_change(skill, true);
-        for_each_reached(app, range, false, [&](int idx) { change_speed(line, idx, percent); });
-    } else if (carries(SkillCode::delays)) {
-        for_each_reached(app, range, false, moves(SkillCode::delays));
-    } else if (carries(SkillCode::raises_own_agl)) {
-        moves(SkillCode::raises_own_agl)(actor);
-    } else if (carries(SkillCode::hastens)) {
-        for_each_reached(app, range, true, moves(SkillCode::hastens));
-    } else if (carries(SkillCode::hastens_friends)) {
-        for_each_reached(app, range_code::side, true, [&](int idx) {
-            if (idx != actor) moves(SkillCode::hastens_friends)(idx);
+        for_each_target(app, range, false, [&](int idx) { change_speed(timeline, idx, percent); });
+    } else if (has_effect(SkillCode::delays)) {
+        for_each_target(app, range, false, shift_by(SkillCode::delays));
+    } else if (has_effect(SkillCode::raises_own_agl)) {
+        shift_by(SkillCode::raises_own_agl)(actor);
+    } else if (has_effect(SkillCode::hastens)) {
+        for_each_target(app, range, true, shift_by(SkillCode::hastens));
+    } else if (has_effect(SkillCode::hastens_friends)) {
+        for_each_target(app, range_code::side, true, [&](int idx) {
+            if (idx != actor) shift_by(SkillCode::hastens_friends)(idx);
         });
     }
-    return line;
+    return timeline;
 }
 
-bool gives_second_action(const GameLib& app, int skill) {
+bool grants_second_action(const GameLib& app, int skill) {
     const SkillRow row = skill_row(skill);
     const int actor = acting_battler(app);
     if (app.action_two_flg[actor]) return false;
@@ -99,16 +101,16 @@ bool gives_second_action(const GameLib& app, int skill) {
 
 /// Shows what the turn order would be after the acting battler has used a skill. The skill's own
 /// wait counts only if the battler doesn't get another action first.
-void show_order_after_skill(GameLib& app, Timeline line, int skill, bool acts_again) {
-    pay_turn(app, line, acting_battler(app), {skill, !acts_again, true});
-    show_order(app, line);
+void preview_order_after_skill(GameLib& app, Timeline timeline, int skill, bool acts_again) {
+    add_turn_wait(app, timeline, acting_battler(app), {skill, !acts_again, true});
+    write_turn_order(app, timeline);
     ActMoveChgChk(app);
 }
 
 /// Shows what the turn order would be after an action that adds no wait of its own.
-void show_order_after(GameLib& app, Timeline line, bool changed) {
-    pay_turn(app, line, acting_battler(app), {.earned = true});
-    show_order(app, line);
+void preview_order(GameLib& app, Timeline timeline, bool changed) {
+    add_turn_wait(app, timeline, acting_battler(app), {.uses_bonuses = true});
+    write_turn_order(app, timeline);
     if (changed) ActMoveChgChk(app);
 }
 
@@ -116,41 +118,42 @@ void show_order_after(GameLib& app, Timeline line, bool changed) {
 
 void BtlActChgSkillTempSet(GameLib& app, int skill) {
     const bool acts_again =
-        gives_second_action(app, skill) || IsBtlTwoAtionTurn(app, acting_battler(app));
-    show_order_after_skill(app, with_skill(app, skill), skill, acts_again);
+        grants_second_action(app, skill) || IsBtlTwoAtionTurn(app, acting_battler(app));
+    preview_order_after_skill(app, timeline_after_skill(app, skill), skill, acts_again);
 }
 
 void BtlActChgItemTempSet(GameLib& app, int item) {
     constexpr int kFaster = 0x4000, kSlower = 0x4000000;
-    Timeline line = app;
+    Timeline timeline = app;
     const BattleItem effect = GDAT::btlItemDataTbl[item];
     const int percent = effect.effects & kFaster   ? effect.amount
                         : effect.effects & kSlower ? -effect.amount
                                                    : 0;
-    const bool known = effect.range == range_code::one || effect.range == range_code::side;
+    const bool is_supported_range =
+        effect.range == range_code::single || effect.range == range_code::side;
     bool changed = false;
-    if (percent && known) {
-        for_each_reached(app, effect.range, app.area_check < kPartyAreas, [&](int idx) {
-            change_speed(line, idx, percent);
+    if (percent && is_supported_range) {
+        for_each_target(app, effect.range, app.area_check < kPartyAreas, [&](int idx) {
+            change_speed(timeline, idx, percent);
             changed = true;
         });
     }
-    show_order_after(app, line, changed);
+    preview_order(app, timeline, changed);
 }
 
 void BtlActChgNorAttackTempSet(GameLib& app) {
-    Timeline line = app;
+    Timeline timeline = app;
     const int actor = acting_battler(app);
     const int percent =
-        IsBtlPlayer(app, actor) ? soubi_kouka_chk(app, actor, WornEffect::blow_delays) : 0;
-    for (const int target : targets_of(app)) {
-        if (percent) delay_by_gear(app, line, target, percent);
+        IsBtlPlayer(app, actor) ? soubi_kouka_chk(app, actor, GearEffect::blow_delays) : 0;
+    for (const int target : unique_targets(app)) {
+        if (percent) delay_by_gear(app, timeline, target, percent);
     }
-    show_order_after(app, line, percent);
+    preview_order(app, timeline, percent);
 }
 
 void BtlActChgSkillWaitTempSet(GameLib& app, int skill) {
-    show_order_after_skill(app, app, skill, IsBtlTwoAtionTurn(app, acting_battler(app)));
+    preview_order_after_skill(app, app, skill, IsBtlTwoAtionTurn(app, acting_battler(app)));
 }
 
 void BtlActWaitTest(GameLib& app, int skill) {

@@ -33,110 +33,111 @@ namespace seirinki {
 namespace {
 
 constexpr int kVictoryFrames = 400, kQuietFrames = 180, kDefeatFrames = 300;
-constexpr int kStoryDefeat = 2, kNoReturn = 18;  // kinds of battles that the story starts
+constexpr int kStoryDefeat = 2, kFinalDefeat = 18;  // kinds of battles that the story starts
 
-bool is_story(const GameLib& app, int kind) {
-    return get(app, place::feature_state) && get(app, place::feature_kind) == kind;
+bool is_story_battle(const GameLib& app, int kind) {
+    return get(app, saved::feature_request_state) && get(app, saved::requested_feature) == kind;
 }
 
 /// Whether a victory gives no rewards. This is the case in the last battle, after which the story
 /// continues immediately, and in the practice battle.
-bool has_no_spoils(const GameLib& app) {
-    return is_practice(app) || get(app, place::monster_group) == kLastBattle;
+bool has_no_rewards(const GameLib& app) {
+    return is_practice_battle(app) || get(app, saved::monster_group) == kFinalBattleGroup;
 }
 
-void stop_counting(GameLib& app) {
+void mark_battle_ended(GameLib& app) {
     clear(app.sftKeyChg, app.sftKeyChg2, app.bcombo_ply_flg2, app.other_flg, app.battle_flg);
     efe_all_reset(app);
     app.sys->shared_data.effect_req_cnt = 0;
     app.battle_end_flg = true;
 }
 
-bool is_party_down(const GameLib& app) {
+bool is_party_defeated(const GameLib& app) {
     return app.btl_ply_death + BtlPlyStatusRockCountGet(app) + BtlPlyHitogataCountGet(app) ==
            app.btl_ply_max;
 }
 
-void lose(GameLib& app) {
-    constexpr int kDirge = 8;
-    bgm_req(app, kDirge);
+void start_defeat(GameLib& app) {
+    constexpr int kDefeatMusic = 8;
+    bgm_req(app, kDefeatMusic);
     // Companions and members who are isolated or turned to rock fall with the others, so that all
     // can be revived together.
-    bring_back_isolated(app);
+    bring_back_isolated_members(app);
     for (int idx = 0; idx < app.btl_ply_max; ++idx) {
-        if (app.btl_chr_hp[idx] > 0) BtlDeathSet(app, idx, Defeat::fallen);
+        if (app.btl_chr_hp[idx] > 0) BtlDeathSet(app, idx, DefeatReason::defeated);
     }
-    stop_counting(app);
+    mark_battle_ended(app);
     app.btl_auto_flg = app.btl_auto_flg_keep = false;
-    set(app, place::auto_battle, 0);
+    set(app, saved::auto_battle, 0);
     app.btlWinFlg = false;
     app.btlCountTime = 0;
-    app.btl_pha = battle_phase::lost;
-    const bool story = is_story(app, kStoryDefeat);
-    app.zenmetu_flg = app.normalBtlMode || !story;
-    if (app.normalBtlMode || story) set(app, place::battle_lost, 1);
+    app.btl_pha = battle_phase::defeat;
+    const bool is_story = is_story_battle(app, kStoryDefeat);
+    app.zenmetu_flg = app.normalBtlMode || !is_story;
+    if (app.normalBtlMode || is_story) set(app, saved::battle_lost, 1);
     BtlMessageClear(app);
 }
 
 /// Counts a battle of the chain as finished. Returns true if another one follows.
-bool has_next_battle(GameLib& app) { return app.mayose_btl_num > 0 && --app.mayose_btl_num > 0; }
+bool advance_chain(GameLib& app) { return app.mayose_btl_num > 0 && --app.mayose_btl_num > 0; }
 
 /// Makes the whole party cheer. Fallen members cheer, too, because their friends help them up.
-void cheer(GameLib& app) {
-    constexpr int kFanfare = 16, kResults = 130;
-    const bool quiet = is_quiet_battle(app);
+void start_victory_poses(GameLib& app) {
+    constexpr int kFanfare = 16, kResultMusic = 130;
+    const bool is_quiet = is_quiet_battle(app);
     app.btl_auto_flg = false;
-    if (!get(app, place::option_keep_auto_battle)) app.btl_auto_flg_keep = false;
+    if (!get(app, saved::option_keep_auto_battle)) app.btl_auto_flg_keep = false;
     for (int idx = 0; idx < app.btl_ply_max; ++idx) {
         if (IsBtlPlayer(app, idx)) {
             clear(app.btl_chr_flg[idx], app.btl_chr_flg2[idx]);
-            app.btl_chr_flg3[idx] &= mark3::formation_up;  // kept, because it affects the rewards
+            app.btl_chr_flg3[idx] &=
+                battler_flag3::formation_bonus_up;  // kept, because it affects the rewards
         } else if (!is_summoned(app, idx) || app.btl_chr_hp[idx] < 1) {
             continue;
         }
-        if (!quiet && !app.battle_kyousei_end_flg) {
+        if (!is_quiet && !app.battle_kyousei_end_flg) {
             app.sys->stage.animate_party(app, idx, party_motion::win);
         }
     }
-    if (quiet) return bgm_stop(app, 2);
-    if (has_no_spoils(app) || app.battle_kyousei_end_flg) return;
-    bgm_req(app, kResults);  // starts playing when the fanfare is over
+    if (is_quiet) return bgm_stop(app, 2);
+    if (has_no_rewards(app) || app.battle_kyousei_end_flg) return;
+    bgm_req(app, kResultMusic);  // starts playing when the fanfare is over
     snd_req_sub(app, kFanfare, kChannelJingle);
 }
 
-void win(GameLib& app) {
+void start_victory(GameLib& app) {
     constexpr int kBriefFrames = 60;
-    bring_back_isolated(app);
-    stop_counting(app);
+    bring_back_isolated_members(app);
+    mark_battle_ended(app);
     clear(app.btlTotalDamage, app.addBtlTotalDamageReqIdx, app.addBtlTotalDamageWait);
     app.btlWinFlg = true;
     SetJinkeiExp(app);
-    count_arena_win(app);
-    app.btl_pha = battle_phase::won;
-    const bool brief = is_won_at_once(app) || app.battle_kyousei_end_flg;
-    int frames = brief ? kBriefFrames : is_quiet_battle(app) ? kQuietFrames : kVictoryFrames;
-    const bool goes_on = has_next_battle(app);
-    if (goes_on) frames = 1;
+    record_arena_win(app);
+    app.btl_pha = battle_phase::victory;
+    const bool is_brief = is_instant_win(app) || app.battle_kyousei_end_flg;
+    int frames = is_brief ? kBriefFrames : is_quiet_battle(app) ? kQuietFrames : kVictoryFrames;
+    const bool is_chain_continuing = advance_chain(app);
+    if (is_chain_continuing) frames = 1;
     app.btlCountTime = static_cast<std::int16_t>(frames);
     app.moji_time = frames;
-    if (!goes_on) cheer(app);
-    set(app, place::battle_lost, 0);
+    if (!is_chain_continuing) start_victory_poses(app);
+    set(app, saved::battle_lost, 0);
 }
 
-void say_victory(GameLib& app) {
-    constexpr int kOverwhelming = 20;
-    app.btl_moji_flg = message_mark::victory;
+void report_victory(GameLib& app) {
+    constexpr int kMaxRecordedLead = 20;
+    app.btl_moji_flg = message_flag::victory;
     BtlMessageClear(app);
     if (app.battle_kyousei_end_flg || app.mayose_btl_num) return;
-    const auto text = is_won_at_once(app) ? say::won_at_once : say::won;
+    const auto text = is_instant_win(app) ? message::won_at_once : message::won;
     if (!is_quiet_battle(app)) BtlMessageReq(app, text, {}, 1);
-    const bool counts = !get(app, place::arena_battle) && !is_practice(app) &&
-                        app.btl_short_cut_num_keep < kOverwhelming;
-    if (counts) set(app, place::won_difficulty, get(app, place::difficulty));
+    const bool records_difficulty = !get(app, saved::arena_battle) && !is_practice_battle(app) &&
+                                    app.btl_short_cut_num_keep < kMaxRecordedLead;
+    if (records_difficulty) set(app, saved::last_victory_difficulty, get(app, saved::difficulty));
 }
 
 /// Runs the current screen effect. Returns true when it has ended.
-bool effect_ended(GameLib& app) {
+bool update_screen_effect(GameLib& app) {
     if (app.efe_draw_flg) disp_efe_ctrl(app);
     return app.efe_draw_flg & kEffectEnded;
 }
@@ -144,52 +145,52 @@ bool effect_ended(GameLib& app) {
 /// Whether the battle has a result to show: the party has won, there are rewards, and the battle
 /// belongs neither to the arena nor to a chain that continues.
 bool has_result(const GameLib& app) {
-    const bool escaped = app.btl_chr_flg[acting_battler(app)] & mark::escaped;
-    return app.btlWinFlg && !escaped && !has_no_spoils(app) && !app.battle_kyousei_end_flg &&
-           !NonResultBtlChk(get(app, place::monster_group)) && !app.mayose_btl_num &&
-           !get(app, place::arena_battle);
+    const bool escaped = app.btl_chr_flg[acting_battler(app)] & battler_flag::escaped;
+    return app.btlWinFlg && !escaped && !has_no_rewards(app) && !app.battle_kyousei_end_flg &&
+           !NonResultBtlChk(get(app, saved::monster_group)) && !app.mayose_btl_num &&
+           !get(app, saved::arena_battle);
 }
 
 /// Sets the monster group for the next battle of a chain: the next group of an arena series, or a
 /// group that is found at the party's location on the map.
 void choose_next_group(GameLib& app) {
-    const int group = next_group_of_chain(app);
+    const int group = next_chain_group(app);
     if (group < 0) return;
-    set(app, place::monster_group, group);
-    set(app, place::chain_group, group);
+    set(app, saved::monster_group, group);
+    set(app, saved::chain_group, group);
 }
 
-void start_leaving(GameLib& app) {
+void fade_out_battle(GameLib& app) {
     efe_set(app, kFadeOut, 10);
     app.btl_pha = battle_phase::leaving;
 }
 
 }  // namespace
 
-bool decide_outcome(GameLib& app) {
+bool check_outcome(GameLib& app) {
     constexpr int kLightFrames = 20;
-    if (!std::exchange(app.btlNonPositionResetFlg, false)) app.sys->stage.put_back(app);
+    if (!std::exchange(app.btlNonPositionResetFlg, false)) app.sys->stage.reset_positions(app);
     // Brighten the scene again after a skill.
     if (std::exchange(app.skl_effect_on, false)) app.ambient_light_chg_tim = kLightFrames;
-    if (is_party_down(app)) {
-        lose(app);
+    if (is_party_defeated(app)) {
+        start_defeat(app);
         return true;
     }
     if (!BtlWinChk(app)) return false;
-    if (IsBtlEmyZenmetu(app) || app.battle_kyousei_end_flg) win(app);
+    if (IsBtlEmyZenmetu(app) || app.battle_kyousei_end_flg) start_victory(app);
     return true;
 }
 
-void celebrate(GameLib& app) {
-    constexpr int kSkippable = 379;
-    if (app.battle_kyousei_end_flg && app.efe_draw_flg && !effect_ended(app)) return;
-    app.btlCountTime = static_cast<std::int16_t>(std::max(0, app.btlCountTime - speed_step(app)));
+void run_victory(GameLib& app) {
+    constexpr int kSkippableFrames = 379;
+    if (app.battle_kyousei_end_flg && app.efe_draw_flg && !update_screen_effect(app)) return;
+    app.btlCountTime = static_cast<std::int16_t>(std::max(0, app.btlCountTime - battle_speed(app)));
     if (!app.btlWinFlg || app.btlCountTime < 1) {
-        app.btl_pha = battle_phase::over;
+        app.btl_pha = battle_phase::battle_end;
         return;
     }
-    say_victory(app);
-    if (app.joyTrg && app.btlCountTime <= kSkippable) {
+    report_victory(app);
+    if (app.joyTrg && app.btlCountTime <= kSkippableFrames) {
         app.btlCountTime = 1;
         app.moji_time = 1;
     }
@@ -197,24 +198,25 @@ void celebrate(GameLib& app) {
                 app.sys->screen_width, app.sys->screen_height - 64);
 }
 
-void mourn(GameLib& app) {
-    constexpr int kLastFall = 30, kLongest = 240;
+void run_defeat(GameLib& app) {
+    constexpr int kMessageFrame = 30, kMaxFrames = 240;
     if (app.efe_draw_flg) {
-        if (!effect_ended(app)) return;
-        const bool may_be_lost = NonZenmetuBtlChk(get(app, place::monster_group));
-        const bool story = get(app, place::feature_state) && !is_story(app, kNoReturn);
-        const bool over = app.normalBtlMode || (!may_be_lost && story);
-        app.gamPha = over ? kPhaseGameOverEntry : kPhaseBattleEnd;
+        if (!update_screen_effect(app)) return;
+        const bool can_be_lost = NonZenmetuBtlChk(get(app, saved::monster_group));
+        const bool is_story =
+            get(app, saved::feature_request_state) && !is_story_battle(app, kFinalDefeat);
+        const bool is_game_over = app.normalBtlMode || (!can_be_lost && is_story);
+        app.gamPha = is_game_over ? kPhaseGameOverEntry : kPhaseBattleEnd;
         app.not_flip_cnt = 2;
         app.efe_draw_flg = 0;
-        set(app, place::screen_fill, 0);
+        set(app, saved::screen_fill, 0);
         return;
     }
-    if (++app.btlCountTime < kLastFall) return;
-    if (app.btlCountTime == kLastFall) {
-        return BtlMessageReq(app, say::all_have_fallen, {}, kDefeatFrames);
+    if (++app.btlCountTime < kMessageFrame) return;
+    if (app.btlCountTime == kMessageFrame) {
+        return BtlMessageReq(app, message::all_have_fallen, {}, kDefeatFrames);
     }
-    if (takes_asking_on(app) || app.btlCountTime > kLongest) efe_set(app, kBlinds, 30, 2);
+    if (consume_continue_press(app) || app.btlCountTime > kMaxFrames) efe_set(app, kBlinds, 30, 2);
 }
 
 void end_battle(GameLib& app) {
@@ -222,26 +224,26 @@ void end_battle(GameLib& app) {
     app.battle_end_flg = true;
     if (has_result(app)) {
         BtlResultInit(app);
-        if (begin_result(app)) {
+        if (start_result(app)) {
             app.btl_pha = battle_phase::result;
             return;
         }
-        settle_result(app);
+        apply_result(app);
     }
-    start_leaving(app);
+    fade_out_battle(app);
 }
 
-void show_result(GameLib& app) {
-    if (BtlResultCtrl(app)) start_leaving(app);
+void run_result(GameLib& app) {
+    if (BtlResultCtrl(app)) fade_out_battle(app);
 }
 
 void leave_battle(GameLib& app) {
     efe_all_reset(app);
-    if (!effect_ended(app)) return;
+    if (!update_screen_effect(app)) return;
     BtlChrHpHensuuKousin(app);
     app.efe_draw_flg = 0;
-    set(app, place::screen_fill, 0);
-    app.btl_chr_flg[acting_battler(app)] &= ~mark::escaped;
+    set(app, saved::screen_fill, 0);
+    app.btl_chr_flg[acting_battler(app)] &= ~battler_flag::escaped;
     app.btl_pha = battle_phase::opening;
     if (!app.mayose_btl_num) {
         app.gamPha = kPhaseBattleEnd;
@@ -249,7 +251,7 @@ void leave_battle(GameLib& app) {
         return;
     }
     app.btl_mayose_next_btl_flg = 1;
-    app.gamPha = kPhaseBattleAgain;
+    app.gamPha = kPhaseBattleRetry;
     choose_next_group(app);
 }
 

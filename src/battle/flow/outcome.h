@@ -7,16 +7,16 @@ struct GameLib;
 
 /// Whether the battle is won or lost after this action. If so, starts the victory or defeat. Also
 /// true while a victory waits for the last enemies to disappear.
-bool decide_outcome(GameLib& app);
+bool check_outcome(GameLib& app);
 
-/// Run one frame of the party's victory (phase `won`), and of its defeat (phase `lost`).
-void celebrate(GameLib& app);
-void mourn(GameLib& app);
+/// Run one frame of the party's victory (phase `victory`), and of its defeat (phase `defeat`).
+void run_victory(GameLib& app);
+void run_defeat(GameLib& app);
 
 /// Ends the battle: shows its result, or fades to black if there is none to show.
 void end_battle(GameLib& app);
 /// Runs one frame of the result screen (phase `result`).
-void show_result(GameLib& app);
+void run_result(GameLib& app);
 /// Returns to the field, or continues with the next battle of a chain.
 void leave_battle(GameLib& app);
 

@@ -40,32 +40,35 @@
 namespace seirinki {
 namespace {
 
-constexpr int kLongestWait = 300;  ///< in frames; after this time, the battle continues in any case
-constexpr int kStatusDone = 8;
+constexpr int kMaxWaitFrames =
+    300;  ///< in frames; after this time, the battle continues in any case
+constexpr int kStatusFinished = 8;
 
 /// Stops automatic battle when the player presses the confirm key or the button for stopping it.
 void stop_auto_battle(GameLib& app) {
-    constexpr int kHeld = message_mark::speech | message_mark::theft, kVictoryStep = 4;
-    if ((app.btl_moji_flg & kHeld) || !app.battle_flg || app.battle_end_flg) return;
+    constexpr int kBlockingMessages = message_flag::speech | message_flag::stolen_item,
+                  kVictoryStep = 4;
+    if ((app.btl_moji_flg & kBlockingMessages) || !app.battle_flg || app.battle_end_flg) return;
     if (app.btlPhaEndChk == kVictoryStep || !app.btl_auto_flg_keep) return;
     const std::int64_t button = key_bits(battle_key::stop_auto_battle);
-    const bool asked = (app.joyTrg & kSelect) || (app.joyOldOffTrg & button) ||
-                       IsButtonDownSoftKey(app, soft_key::stop_auto_battle);
-    const bool tells_thefts = app.btl_pha == battle_phase::turn_over && app.moji_time &&
-                              app.steal_msg_idx != app.steal_msg_draw_idx;
-    if (!asked || tells_thefts) return;
+    const bool is_requested = (app.joyTrg & kSelect) || (app.joyOldOffTrg & button) ||
+                              IsButtonDownSoftKey(app, soft_key::stop_auto_battle);
+    const bool is_showing_thefts = app.btl_pha == battle_phase::after_action && app.moji_time &&
+                                   app.steal_msg_idx != app.steal_msg_draw_idx;
+    if (!is_requested || is_showing_thefts) return;
     snd_req_sub(app, sound::confirm, kChannelEffect);
     app.btl_auto_flg_keep = false;
 }
 
 /// Starts the first turn once the opening banner has disappeared. Enemies that cycle through their
 /// skills start with a random one.
-void open_battle(GameLib& app) {
-    constexpr int kBanners = message_mark::first_strike | message_mark::surprised;
-    const bool again = app.btl_retry_flg || app.mayose_btl_retry_flg;
-    if ((app.btl_moji_flg & kBanners) && !again) return;
+void start_first_turn(GameLib& app) {
+    constexpr int kBanners = message_flag::first_strike | message_flag::surprised;
+    const bool is_retrying = app.btl_retry_flg || app.mayose_btl_retry_flg;
+    if ((app.btl_moji_flg & kBanners) && !is_retrying) return;
     if (app.normalBtlMode) {
-        for (auto& place : app.btl_emy_skl_tbl_no) place = static_cast<std::int8_t>(srnd(app) % 3);
+        for (auto& skill_index : app.btl_emy_skl_tbl_no)
+            skill_index = static_cast<std::int8_t>(srnd(app) % 3);
     }
     app.btl_pha = battle_phase::turn_start;
 }
@@ -81,23 +84,23 @@ void start_turn(GameLib& app) {
 }
 
 /// Puts the cursor on the panel of the member who needs a command next.
-void mark_panel(GameLib& app) {
+void select_panel(GameLib& app) {
     const int actor = acting_battler(app);
-    if (!IsBtlChr(app, actor) || (app.btl_chr_flg[actor] & mark::prepared)) return;
+    if (!IsBtlChr(app, actor) || (app.btl_chr_flg[actor] & battler_flag::skill_prepared)) return;
     app.TurnActChrIdx = BtlTairetuchrIdxGet(app, app.btl_chr_init_tairetu[actor]);
 }
 
 void check_status(GameLib& app) {
     BtlStatusChk(app);
-    if (app.btl_pha == battle_phase::status_check && app.btlStatusChkPha == kStatusDone) {
+    if (app.btl_pha == battle_phase::status_check && app.btlStatusChkPha == kStatusFinished) {
         app.btl_pha = battle_phase::command;
     }
-    if (app.btl_pha == battle_phase::command) mark_panel(app);
+    if (app.btl_pha == battle_phase::command) select_panel(app);
 }
 
 /// Uses the prepared skill. If there is none, asks the player for a command, or lets the enemy
 /// choose its action.
-void take_command(GameLib& app) {
+void run_command(GameLib& app) {
     if (app.command_ini_wait_time >= 1) {
         --app.command_ini_wait_time;
         return;
@@ -107,13 +110,13 @@ void take_command(GameLib& app) {
         return;
     }
     BtlHitogataSkillSet(app);
-    if (app.btl_chr_flg[acting_battler(app)] & mark::prepared) {
+    if (app.btl_chr_flg[acting_battler(app)] & battler_flag::skill_prepared) {
         BtlSkillActionDataSet(app);
     } else if (IsBtlEmyActionTurn(app)) {
         BtlEmyCommandCtrl(app);
     } else {
-        const auto other = app.sys->BtlPlyCommandCtrl;
-        other ? other(app) : BtlPlyCommandCtrl(app);
+        const auto override_function = app.sys->BtlPlyCommandCtrl;
+        override_function ? override_function(app) : BtlPlyCommandCtrl(app);
     }
 }
 
@@ -134,31 +137,31 @@ void BtlActionCtrl(GameLib& app) {
 }
 
 /// Waits until the damage at the start of a turn has been shown, then continues the turn.
-void wait_for_status(GameLib& app) {
-    if (!IsBtlEffectDrawEnd(app) && app.efe_chk_cnt < kLongestWait) {
+void wait_for_status_damage(GameLib& app) {
+    if (!IsBtlEffectDrawEnd(app) && app.efe_chk_cnt < kMaxWaitFrames) {
         ++app.efe_chk_cnt;
         return;
     }
     BtlDamageCommit(app, true);
-    const bool fallen = app.other_flg & action_mark::no_wait_change;
-    app.other_flg &= ~action_mark::turn_start;
+    const bool was_defeated = app.other_flg & action_flag::no_wait_change;
+    app.other_flg &= ~action_flag::turn_start;
     app.btlStatusChkPha = 0;
-    app.btl_pha = fallen ? battle_phase::action_over : battle_phase::status_check;
+    app.btl_pha = was_defeated ? battle_phase::after_effects : battle_phase::status_check;
 }
 
-void finish_line_up(GameLib& app) {
+void finish_row_change(GameLib& app) {
     using namespace XdGUI;
     if (app.chr_move_flg) return;
     NowBtlJinkeiTypeSet(app);
     go_back(app);
-    const bool stuck = !reason_against(app, choice::line_up).empty();
-    Bridge::SendCommand(app, ECommand::BtlKoyuuGrayDown, EPrefab::Btl00_TOP, stuck);
+    const bool is_blocked = !unavailable_reason(app, menu_command::change_row).empty();
+    Bridge::SendCommand(app, ECommand::BtlKoyuuGrayDown, EPrefab::Btl00_TOP, is_blocked);
 }
 
 void run_phase(GameLib& app) {
     switch (app.btl_pha) {
         case battle_phase::opening:
-            return open_battle(app);
+            return start_first_turn(app);
         case battle_phase::turn_start:
             return start_turn(app);
         case battle_phase::event_check:
@@ -168,42 +171,42 @@ void run_phase(GameLib& app) {
         case battle_phase::status_check:
             return check_status(app);
         case battle_phase::command:
-            return take_command(app);
+            return run_command(app);
         case battle_phase::action:
             return BtlActionCtrl(app);
-        case battle_phase::action_over:
+        case battle_phase::after_effects:
             return show_after_effects(app);
         case battle_phase::commit:
             return commit_action(app);
-        case battle_phase::turn_over:
+        case battle_phase::after_action:
             return BtlPhaEnd(app);
         case battle_phase::wait_for_effects:
-            return wait_for_status(app);
+            return wait_for_status_damage(app);
         case battle_phase::item_list:
         case battle_phase::skill_list:
             return BtlSelectItemAndSkillCtrl(app);
         case battle_phase::formation:
             return BtlJinkeiCtrl(app);
-        case battle_phase::escape_question:
+        case battle_phase::confirm_escape:
             return BtlPlyEscapeAskCtrl(app);
-        case battle_phase::choose_of_party:
+        case battle_phase::choose_party_target:
             return BtlChrSelectCtrl(app);
-        case battle_phase::choose_enemy:
+        case battle_phase::choose_enemy_target:
             return BtlEmySelectCtrl(app);
         case battle_phase::escape:
             return BtlPlyEscapeCtrl(app);
-        case battle_phase::line_up:
-            return finish_line_up(app);
-        case battle_phase::won:
-            return celebrate(app);
-        case battle_phase::over:
+        case battle_phase::change_row:
+            return finish_row_change(app);
+        case battle_phase::victory:
+            return run_victory(app);
+        case battle_phase::battle_end:
             return end_battle(app);
         case battle_phase::result:
-            return show_result(app);
+            return run_result(app);
         case battle_phase::leaving:
             return leave_battle(app);
-        case battle_phase::lost:
-            return mourn(app);
+        case battle_phase::defeat:
+            return run_defeat(app);
         default:
             return;
     }
@@ -211,54 +214,57 @@ void run_phase(GameLib& app) {
 
 /// Forgets the last line of dialogue once the player has given a command, because the player has
 /// read the line by then. Choosing from lists and aiming are still part of giving a command.
-void forget_read_line(GameLib& app) {
-    const bool asked = IsBtlChrActionTurn(app) && is_asked(app) &&
-                       !(app.btl_chr_flg[acting_battler(app)] & mark::prepared);
-    if (std::exchange(app.was_asked, asked) && !asked) app.speak_tbl_idx = -1;
+void clear_read_line(GameLib& app) {
+    const bool is_choosing = IsBtlChrActionTurn(app) && is_player_choosing(app) &&
+                             !(app.btl_chr_flg[acting_battler(app)] & battler_flag::skill_prepared);
+    if (std::exchange(app.was_waiting_for_command, is_choosing) && !is_choosing)
+        app.speak_tbl_idx = -1;
 }
 
 /// Whether phase `to` runs in the same frame as phase `from`, which precedes it.
-bool runs_on(int from, int to) {
+bool continues_in_same_frame(int from, int to) {
     namespace phase = battle_phase;
-    constexpr std::pair<int, int> kRunsOn[] = {
+    constexpr std::pair<int, int> kContinuations[] = {
         {phase::opening, phase::turn_start},   {phase::turn_start, phase::event_check},
         {phase::event_check, phase::event},    {phase::event, phase::status_check},
-        {phase::status_check, phase::command}, {phase::action_over, phase::commit},
-        {phase::commit, phase::turn_over},     {phase::won, phase::over},
-        {phase::over, phase::leaving},
+        {phase::status_check, phase::command}, {phase::after_effects, phase::commit},
+        {phase::commit, phase::after_action},  {phase::victory, phase::battle_end},
+        {phase::battle_end, phase::leaving},
     };
-    return std::ranges::count(kRunsOn, std::pair{from, to}) > 0;
+    return std::ranges::count(kContinuations, std::pair{from, to}) > 0;
 }
 
 /// Lets the player speed up the battle with a key or a tap: everything runs fast until the player
 /// has to give the next command, messages end, and fallen enemies fade immediately.
-void hurry(GameLib& app) {
-    constexpr int kReadable = 50, kFaded = 15;
-    constexpr float kFast = 3;
+void update_fast_forward(GameLib& app) {
+    constexpr int kReadableFrames = 50, kMaxFadeFrames = 15;
+    constexpr float kFastSpeed = 3;
     gameSystem& sys = *app.sys;
-    const bool watched = is_only_watched(app);
-    if (!watched && (IsBtlChrActionTurn(app) || !app.battle_flg)) sys.ply_speed = sys.old_ply_speed;
-    if (!watched || !asks_on(app)) return;
-    sys.ply_speed = std::max(kFast, 2 * sys.old_ply_speed);
-    if (app.moji_time < kReadable) app.moji_time = std::min(app.moji_time, 1);
-    app.btldeathTime = std::min<std::int16_t>(app.btldeathTime, kFaded);
+    const bool is_watching = is_player_watching(app);
+    if (!is_watching && (IsBtlChrActionTurn(app) || !app.battle_flg))
+        sys.ply_speed = sys.old_ply_speed;
+    if (!is_watching || !is_continue_pressed(app)) return;
+    sys.ply_speed = std::max(kFastSpeed, 2 * sys.old_ply_speed);
+    if (app.moji_time < kReadableFrames) app.moji_time = std::min(app.moji_time, 1);
+    app.btldeathTime = std::min<std::int16_t>(app.btldeathTime, kMaxFadeFrames);
 }
 
 /// Counts down how long a message still pauses the battle. If effects are turned off, the pause is
 /// short.
-void count_message(GameLib& app) {
-    constexpr int kMoment = 8;
+void count_down_message(GameLib& app) {
+    constexpr int kShortFrames = 8;
     if (!app.moji_time) return;
-    app.moji_time = std::max(0, app.moji_time - reading_step(app));
+    app.moji_time = std::max(0, app.moji_time - message_speed(app));
     if (!app.moji_time) app.btl_moji_flg = 0;
-    if (!IsBtlEffectDrawOk(app) && !app.kaiwa_flg) app.moji_time = std::min(app.moji_time, kMoment);
+    if (!IsBtlEffectDrawOk(app) && !app.kaiwa_flg)
+        app.moji_time = std::min(app.moji_time, kShortFrames);
 }
 
-void run_services(GameLib& app) {
+void update_displays(GameLib& app) {
     app.chr_move_flg = false;
-    run_damage_requests(app);
+    update_damage_requests(app);
     BtlMessageCtrl(app);
-    count_message(app);
+    count_down_message(app);
     BtlTimeCtrl(app);
     BtlCritiaclVibrationCtrl(app);
     BtlComboDrawControl(app);
@@ -270,10 +276,11 @@ void run_services(GameLib& app) {
 
 }  // namespace
 
-bool is_only_watched(const GameLib& app) {
+bool is_player_watching(const GameLib& app) {
     return !app.btl_auto_flg && !app.battle_end_flg && app.battle_flg &&
            (app.btl_pha == battle_phase::opening || app.btl_pha == battle_phase::action ||
-            app.btl_pha == battle_phase::action_over || app.btl_pha == battle_phase::turn_over);
+            app.btl_pha == battle_phase::after_effects ||
+            app.btl_pha == battle_phase::after_action);
 }
 
 void btl_main_ctrl(GameLib& app) {
@@ -281,19 +288,19 @@ void btl_main_ctrl(GameLib& app) {
     if (app.isBtlChartDraw) return;
     // Call this before the phase, so that the key press that gives a command doesn't speed up the
     // battle.
-    hurry(app);
+    update_fast_forward(app);
     for (;;) {
-        forget_read_line(app);
+        clear_read_line(app);
         const int phase = app.btl_pha;
         run_phase(app);
-        if (!runs_on(phase, app.btl_pha)) break;
+        if (!continues_in_same_frame(phase, app.btl_pha)) break;
     }
-    run_services(app);
+    update_displays(app);
 }
 
-void close_action(GameLib& app) {
-    remove_marks(app);
-    app.btl_pha = battle_phase::turn_over;
+void complete_action(GameLib& app) {
+    remove_looping_effects(app);
+    app.btl_pha = battle_phase::after_action;
     app.btlPhaEndChk = 0;
 }
 

@@ -14,15 +14,15 @@ namespace seirinki {
 
 void PartyDataBackup(GameLib& app) {
     for (int i = 0; i < kPartyBattlers; ++i) {
-        app.HenPlayer_back[i] = static_cast<std::int16_t>(get(app, place::line_up[i]));
-        app.HenTairetu_back[i] = static_cast<std::int16_t>(get(app, place::party_slots[i]));
+        app.HenPlayer_back[i] = static_cast<std::int16_t>(get(app, saved::line_up[i]));
+        app.HenTairetu_back[i] = static_cast<std::int16_t>(get(app, saved::party_slots[i]));
     }
 }
 
 void PartyDataRestore(GameLib& app) {
     for (int i = 0; i < kPartyBattlers; ++i) {
-        set(app, place::line_up[i], app.HenPlayer_back[i]);
-        set(app, place::party_slots[i], app.HenTairetu_back[i]);
+        set(app, saved::line_up[i], app.HenPlayer_back[i]);
+        set(app, saved::party_slots[i], app.HenTairetu_back[i]);
     }
 }
 
@@ -35,13 +35,13 @@ void BtlRetryInit(GameLib& app) {
 }
 
 void BtlRetry(GameLib& app) {
-    std::array<int, place::charts_seen.count> explained{};
-    for (int i = 0; i < place::charts_seen.count; ++i)
-        explained[i] = get(app, place::charts_seen[i]);
+    std::array<int, saved::tutorials_seen.count> seen_charts{};
+    for (int i = 0; i < saved::tutorials_seen.count; ++i)
+        seen_charts[i] = get(app, saved::tutorials_seen[i]);
     app.scr_flg = app.mem_flg_btl;
     app.scr_hensu = app.mem_hensu_btl;
-    for (int i = 0; i < place::charts_seen.count; ++i)
-        set(app, place::charts_seen[i], explained[i]);
+    for (int i = 0; i < saved::tutorials_seen.count; ++i)
+        set(app, saved::tutorials_seen[i], seen_charts[i]);
     app.scr_btl_field = app.mem_scr_btl_field;
     app.sys->story_notify_cnt = std::min(app.sys->story_notify_cnt, app.mem_news_btl);
     app.btl_retry_flg = 1;
@@ -50,11 +50,12 @@ void BtlRetry(GameLib& app) {
         app.mayose_btl_retry_flg = true;
         app.mayose_btl_chk_keep = app.mayose_btl_chk;
     }
-    for (int idx = 0; idx < app.btl_ply_max; ++idx) app.btl_chr_flg2[idx] &= ~mark2::summoned;
+    for (int idx = 0; idx < app.btl_ply_max; ++idx)
+        app.btl_chr_flg2[idx] &= ~battler_flag2::summoned;
     bgm_stop(app);
-    app.gamPha = kPhaseBattleAgain;
+    app.gamPha = kPhaseBattleRetry;
 }
 
-bool IsNoRestartBtl(const GameLib& app) { return is_practice(app); }
+bool IsNoRestartBtl(const GameLib& app) { return is_practice_battle(app); }
 
 }  // namespace seirinki

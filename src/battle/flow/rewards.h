@@ -15,6 +15,6 @@ int BtlEmySpGet(const GameLib& app, int idx);
 
 /// Adds an enemy's experience, gold and skill points to the totals of the battle, and counts the
 /// enemy for records, missions and quests.
-void earn_for(GameLib& app, int idx);
+void add_enemy_rewards(GameLib& app, int idx);
 
 }  // namespace seirinki

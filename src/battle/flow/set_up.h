@@ -15,22 +15,22 @@ void PhaBtlInitImg(GameLib& app);
 /// Clears the data of the last battle, and determines whether this one belongs to a chain.
 void PhaBtlInitData(GameLib& app);
 /// Loads the models of the party's members, one per frame.
-void load_party(GameLib& app);
+void load_party_models(GameLib& app);
 /// Starts the timeline, applies what happens at the start of a battle, and shows the scene.
-/// `PhaBtlInitPlyMake` (start.h) and `PhaBtlInitEmyMake` (enemy_groups.h) run between `load_party`
-/// and this step.
+/// `PhaBtlInitPlyMake` (start.h) and `PhaBtlInitEmyMake` (enemy_groups.h) run between
+/// `load_party_models` and this step.
 void PhaBtlInitData2(GameLib& app);
 
 /// Runs and draws one frame of the battle.
 void PhaBtlMain(GameLib& app);
 
 /// Removes an unfinished battle when the game switches to something else, such as the title screen.
-void leave_battle_for_good(GameLib& app);
+void abort_battle(GameLib& app);
 
 /// Removes the scene of a finished battle.
 void PhaBtlEndInit(GameLib& app);
 /// Heals the party after a battle and restores its original order.
-void party_after_battle(GameLib& app);
+void restore_party_after_battle(GameLib& app);
 /// Prepares the party, the music and the game speed for the field, and returns there.
 void PhaBtlEndCtrl(GameLib& app);
 

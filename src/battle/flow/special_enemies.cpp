@@ -13,43 +13,47 @@
 namespace seirinki {
 namespace {
 
-int ore(GameLib&, int number) { return kFirstSpecialEnemy + number; }
+int choose_ore(GameLib&, int kind) { return kFirstSpecialEnemy + kind; }
 
 /// Makes `tries` attempts to add an enemy of one kind, each with a probability of `chance` percent.
 /// Returns how many enemies were added.
-int add(GameLib& app, std::vector<std::int16_t>& members, int tries, int chance, int highest,
-        int (*choose)(GameLib&, int)) {
-    int came = 0;
+int add_random_enemies(GameLib& app, std::vector<std::int16_t>& members, int tries, int chance,
+                       int best_kind, int (*choose)(GameLib&, int)) {
+    int added = 0;
     for (int i = 0; i < tries; ++i) {
         if (members.size() >= kEnemyBattlers || srnd(app) % 100 >= chance) continue;
-        members.push_back(static_cast<std::int16_t>(choose(app, highest)));
-        ++came;
+        members.push_back(static_cast<std::int16_t>(choose(app, best_kind)));
+        ++added;
     }
-    return came;
+    return added;
 }
 
 }  // namespace
 
 void add_special_enemies(GameLib& app, std::vector<std::int16_t>& members) {
-    constexpr int kUsually = 15, kOreChance = 10, kMostKinds = 4;
-    const int chests = kUsually + soubi_kouka_chk(app, -1, WornEffect::more_chests);
-    const int rocks = kUsually + soubi_kouka_chk(app, -1, WornEffect::more_rocks);
-    const bool several = members.size() > 1;
+    constexpr int kBaseChance = 15, kOreChance = 10, kMaxKinds = 4;
+    const int chest_chance = kBaseChance + soubi_kouka_chk(app, -1, GearEffect::more_chests);
+    const int rock_chance = kBaseChance + soubi_kouka_chk(app, -1, GearEffect::more_rocks);
+    const bool has_several = members.size() > 1;
     auto kinds = static_cast<int>(std::set(members.begin(), members.end()).size());
-    const auto full = [&] { return members.size() >= kEnemyBattlers || kinds >= kMostKinds; };
+    const auto is_full = [&] { return members.size() >= kEnemyBattlers || kinds >= kMaxKinds; };
 
-    if (full()) return;
-    if (chests >= 100 || several) {
-        const int highest = haichi_kibako_idx(app, Count::drawn);
-        if (highest >= 0)
-            kinds += add(app, members, app.emy_takara_num, chests, highest, BtlEmyHakoNoGet);
+    if (is_full()) return;
+    if (chest_chance >= 100 || has_several) {
+        const int best_kind = haichi_kibako_idx(app, ObjectCount::random);
+        if (best_kind >= 0)
+            kinds += add_random_enemies(app, members, app.emy_takara_num, chest_chance, best_kind,
+                                        BtlEmyHakoNoGet);
     }
-    if (full() || (rocks < 100 && !several)) return;
-    const int highest = haichi_iwa_idx(app, Count::drawn);
-    if (highest >= 0) kinds += add(app, members, app.emy_iwa_num, rocks, highest, BtlEmyIwaNoGet);
-    if (full() || members.size() < 2) return;
-    const int number = haichi_metal_idx(app, Count::drawn);
-    if (number >= 0) add(app, members, app.emy_metal_num, kOreChance, number, ore);
+    if (is_full() || (rock_chance < 100 && !has_several)) return;
+    const int best_kind = haichi_iwa_idx(app, ObjectCount::random);
+    if (best_kind >= 0)
+        kinds += add_random_enemies(app, members, app.emy_iwa_num, rock_chance, best_kind,
+                                    BtlEmyIwaNoGet);
+    if (is_full() || members.size() < 2) return;
+    const int ore_kind = haichi_metal_idx(app, ObjectCount::random);
+    if (ore_kind >= 0)
+        add_random_enemies(app, members, app.emy_metal_num, kOreChance, ore_kind, choose_ore);
 }
 
 }  // namespace seirinki

@@ -25,7 +25,7 @@ namespace seirinki {
 namespace {
 
 /// Whether this is the next battle of a chain, which the party starts in its current state.
-bool goes_on(const GameLib& app) { return app.btl_mayose_next_btl_flg; }
+bool continues_chain(const GameLib& app) { return app.btl_mayose_next_btl_flg; }
 
 void reset_screen(GameLib& app) {
     gameSystem& sys = *app.sys;
@@ -63,7 +63,7 @@ void reset_battler(GameLib& app, int i) {
 void reset_members(GameLib& app) {
     app.BtlNotDeathFlg.fill(true);
     for (int i = 0; i < kPartyBattlers; ++i) {
-        app.keep_chr_narabi[i] = static_cast<std::int16_t>(get(app, place::line_up[i]));
+        app.keep_chr_narabi[i] = static_cast<std::int16_t>(get(app, saved::line_up[i]));
         app.keep_chr_tairetu[i] = static_cast<std::int8_t>(GetCharaID(app, i));
     }
 }
@@ -72,12 +72,13 @@ void reset_members(GameLib& app) {
 /// star stones, which can be found only once.
 void reset_chests(GameLib& app) {
     for (int e = 0; e < kEnemyBattlers; ++e) {
-        auto& kept = app.takara_item_idx_kp[e];
+        auto& saved_items = app.takara_item_idx_kp[e];
         if (app.btl_retry_flg ||
             (app.mayose_btl_retry_flg && app.mayose_btl_chk_keep >= app.mayose_btl_chk)) {
-            std::ranges::replace(kept, std::int16_t{thing::one_star_stone}, std::int16_t{0});
-        } else if (!goes_on(app)) {
-            kept.fill(-1);
+            std::ranges::replace(saved_items, std::int16_t{item_id::one_star_stone},
+                                 std::int16_t{0});
+        } else if (!continues_chain(app)) {
+            saved_items.fill(-1);
             clear(app.takara_non_kara_flg_kp[e]);
         }
     }
@@ -89,7 +90,7 @@ void reset_enemies(GameLib& app) {
     clear(app.kibako_open_chr_flg, app.btl_emy_act_keep);
     for (auto& items : app.takara_item_idx) items.fill(-1);
     reset_chests(app);
-    forget_aim(app);
+    forget_target(app);
     BtlEmyAreaDataDeleteAll(app);
 }
 
@@ -99,7 +100,7 @@ void reset_requests(GameLib& app) {
     for (auto& digits : app.btl_dam_moji) {
         for (auto& digit : digits) digit = {-1, -1, 0};
     }
-    app.sys->stage.settle(app);
+    app.sys->stage.cancel_animations(app);
     BtlMessageClear(app);
     efe_all_reset(app);
 }
@@ -114,23 +115,24 @@ void reset_rewards(GameLib& app) {
 void set_rules(GameLib& app) {
     // The opening of a chain's first battle (first strike or surprise) is kept for retries of the
     // chain, so only a new battle clears it.
-    if (!app.btl_retry_flg && !goes_on(app)) clear(app.sensei_flg, app.fuiuchi_flg);
+    if (!app.btl_retry_flg && !continues_chain(app)) clear(app.sensei_flg, app.fuiuchi_flg);
     app.normalBtlMode = IsNormalBtl(app);
     app.btl_auto_flg = false;
     // Story battles start by asking the player for commands, even if the party fought automatically
     // before.
-    const bool story = !app.normalBtlMode && !app.mayose_btl_num && !app.btl_retry_flg;
-    if (story) app.btl_auto_flg_keep = false;
+    const bool is_story = !app.normalBtlMode && !app.mayose_btl_num && !app.btl_retry_flg;
+    if (is_story) app.btl_auto_flg_keep = false;
     JinkeiSet(app);
 }
 
 /// Moves members back onto the battle grid if a corrupted save has placed them outside of it.
 void narabiErrChk(GameLib& app) {
     for (int i = 0; i < kPartyBattlers; ++i) {
-        const int character = get(app, place::line_up[i]);
+        const int character = get(app, saved::line_up[i]);
         if (character < 0) return;
-        const Place row = place::grid_row[character], column = place::grid_column[character];
-        const auto outside = [&](Place place, int end) {
+        const SavedValue row = saved::battle_row[character],
+                         column = saved::battle_column[character];
+        const auto outside = [&](SavedValue place, int end) {
             return get(app, place) < 0 || get(app, place) >= end;
         };
         if (outside(row, kAreaRows)) set(app, row, kAreaRows - 1);
@@ -140,22 +142,23 @@ void narabiErrChk(GameLib& app) {
 
 /// Ends a battler's consecutive actions together with the battle, even if some are left. Otherwise,
 /// the battler would lose two turns in the next battle, which is the price for these actions.
-void end_actions_in_a_row(GameLib& app, int idx) {
+void end_consecutive_actions(GameLib& app, int idx) {
     clear(app.action_two_flg[idx], app.chr_act_two_chk_flg[idx]);
-    int& marks = app.btl_chr_flg2[idx];
-    if (marks & mark2::more_actions) marks &= ~(mark2::more_actions | mark2::two_actions);
+    int& flags = app.btl_chr_flg2[idx];
+    if (flags & battler_flag2::action_series)
+        flags &= ~(battler_flag2::action_series | battler_flag2::two_actions);
 }
 
 /// Prepares the members for the next battle of a chain, which they enter in their current state.
-void keep_members(GameLib& app) {
-    for (int idx = 0; idx < app.btl_ply_max; ++idx) end_actions_in_a_row(app, idx);
+void carry_over_members(GameLib& app) {
+    for (int idx = 0; idx < app.btl_ply_max; ++idx) end_consecutive_actions(app, idx);
     const auto hp = app.btl_chr_hp.begin();
-    const auto down = std::count(hp + BtlPlayerMaxGet(app), hp + app.btl_ply_max, 0);
-    app.btl_ply_death = app.btl_chr_death = static_cast<std::int16_t>(down);
+    const auto defeated = std::count(hp + BtlPlayerMaxGet(app), hp + app.btl_ply_max, 0);
+    app.btl_ply_death = app.btl_chr_death = static_cast<std::int16_t>(defeated);
     app.btl_chr_max = app.btl_ply_max;
 }
 
-void make_member(GameLib& app, int slot, CharacterNo character) {
+void create_member(GameLib& app, int slot, CharacterId character) {
     const ChrParamData values = GetBtlChrParamData(app, slot, 0);
     app.btl_chr_tairetu[slot] = app.btl_chr_init_tairetu[slot] =
         static_cast<std::int16_t>(character);
@@ -169,26 +172,26 @@ void make_member(GameLib& app, int slot, CharacterNo character) {
                      .mdef = values.mvit,
                      .agl = values.spd,
                      .look = ~character,
-                     .area = cell_of(app, character),
-                     .level = get(app, place::level_index[character])});
-    const Place2 scale = GDAT::btl_chr_scale_data[character];
+                     .area = grid_cell(app, character),
+                     .level = get(app, saved::level_index[character])});
+    const Point2 scale = GDAT::btl_chr_scale_data[character];
     app.btl_chr_scale[slot] = app.btl_chr_scale_kp[slot] = {scale.x, scale.y, 1};
     app.btl_ply_zoku[slot] = static_cast<std::int8_t>(BtlChrInitZokuGet(app, slot));
 }
 
-void make_members(GameLib& app) {
-    int members = 0;
+void create_members(GameLib& app) {
+    int member_count = 0;
     for (int slot = 0; slot < kPartyBattlers; ++slot) {
         const int character = GetCharaID(app, slot);
         if (character < 0) break;
-        make_member(app, slot, character);
-        ++members;
+        create_member(app, slot, character);
+        ++member_count;
     }
-    const auto empty = static_cast<std::int16_t>(kPartyBattlers - members);
+    const auto empty_slots = static_cast<std::int16_t>(kPartyBattlers - member_count);
     app.btl_ply_max = app.btl_chr_max = kPartyBattlers;
-    app.btl_ply_kara_num = app.btl_ply_death = app.btl_chr_death = empty;
-    app.IsBtlUseJinkei = members == kPartyBattlers;
-    for (int slot = members; slot < kPartyBattlers; ++slot) {
+    app.btl_ply_kara_num = app.btl_ply_death = app.btl_chr_death = empty_slots;
+    app.IsBtlUseJinkei = member_count == kPartyBattlers;
+    for (int slot = member_count; slot < kPartyBattlers; ++slot) {
         app.btl_chr_area[slot] = -1;
     }
 }
@@ -196,53 +199,53 @@ void make_members(GameLib& app) {
 }  // namespace
 
 ChrParamData GetBtlChrParamData(GameLib& app, int slot, int style) {
-    constexpr int kMost = 9999;
-    const int who = GetCharaID(app, slot);
-    const auto value = [&](StatValue stat) { return chr_para_get(app, who, stat); };
-    const auto raised = [&](int base, WornEffect effect) {
+    constexpr int kMaxStat = 9999;
+    const int character = GetCharaID(app, slot);
+    const auto value = [&](StatValue stat) { return chr_para_get(app, character, stat); };
+    const auto with_gear_bonus = [&](int base, GearEffect effect) {
         return base + base * soubi_kouka_chk(app, slot, effect, 3) / 100;
     };
-    const auto capped = [&](StatValue stat) { return std::min(value(stat), kMost); };
+    const auto capped = [&](StatValue stat) { return std::min(value(stat), kMaxStat); };
     int atk = capped(StatValue::strength), def = capped(StatValue::vitality);
-    if (IsWeapon(GetNowUseSoubiID(app, who, 0, style))) {
-        atk +=
-            raised(get_equ_wep_atk(app, who, Worth::piece, style), WornEffect::more_weapon_attack);
+    if (IsWeapon(GetNowUseSoubiID(app, character, 0, style))) {
+        atk += with_gear_bonus(get_equ_wep_atk(app, character, GearValue::piece, style),
+                               GearEffect::more_weapon_attack);
     }
-    if (IsArmor(GetNowUseSoubiID(app, who, 1, style))) {
-        def +=
-            raised(get_equ_amr_def(app, who, Worth::piece, style), WornEffect::more_armour_defence);
+    if (IsArmor(GetNowUseSoubiID(app, character, 1, style))) {
+        def += with_gear_bonus(get_equ_amr_def(app, character, GearValue::piece, style),
+                               GearEffect::more_armour_defence);
     }
     const int mind = capped(StatValue::mind);
     return {atk,
             def,
             mind,
             mind,
-            raised(capped(StatValue::agility), WornEffect::more_speed),
+            with_gear_bonus(capped(StatValue::agility), GearEffect::more_speed),
             value(StatValue::hp),
             value(StatValue::max_hp),
-            get(app, place::ep[who]),
+            get(app, saved::ep[character]),
             value(StatValue::max_ep)};
 }
 
 bool IsNormalBtl(const GameLib& app) {
-    constexpr int kNormalKinds = 0x3fffa, kLastOfStory = 19;
-    if (!get(app, place::feature_state)) return true;
-    const int kind = get(app, place::feature_kind);
-    return kind > kLastOfStory || (kNormalKinds >> std::max(kind, 0) & 1);
+    constexpr int kNormalKinds = 0x3fffa, kLastStoryKind = 19;
+    if (!get(app, saved::feature_request_state)) return true;
+    const int kind = get(app, saved::requested_feature);
+    return kind > kLastStoryKind || (kNormalKinds >> std::max(kind, 0) & 1);
 }
 
 void BtlInit(GameLib& app) {
     reset_screen(app);
-    const int first = goes_on(app) ? app.btl_ply_max : 0;
+    const int first = continues_chain(app) ? app.btl_ply_max : 0;
     for (int idx = first; idx < kBattlers; ++idx) reset_battler(app, idx);
-    if (!goes_on(app)) {
-        begin<BattleChain>(app);
+    if (!continues_chain(app)) {
+        reset_state<BattleChain>(app);
         reset_members(app);
         reset_rewards(app);
     }
-    begin<OneBattle>(app);
-    begin<OneTurn>(app);
-    begin<OneAction>(app);
+    reset_state<OneBattle>(app);
+    reset_state<OneTurn>(app);
+    reset_state<OneAction>(app);
     clear(app.skl_combo_num, app.skl_combo_draw_num, app.skl_combo_draw_num_sub);
     app.speak_tbl_idx = -1;
     reset_enemies(app);
@@ -252,20 +255,21 @@ void BtlInit(GameLib& app) {
 
 void PhaBtlInitPlyMake(GameLib& app) {
     narabiErrChk(app);
-    if (goes_on(app)) {
-        keep_members(app);
+    if (continues_chain(app)) {
+        carry_over_members(app);
     } else {
-        make_members(app);
+        create_members(app);
     }
     set_party_level(app);
-    for (int idx = 0; idx < kPartyBattlers; ++idx) app.btl_chr_flg[idx] &= ~mark::guard_command;
+    for (int idx = 0; idx < kPartyBattlers; ++idx)
+        app.btl_chr_flg[idx] &= ~battler_flag::guard_command;
 }
 
 void set_party_level(GameLib& app) {
     int sum = 0;
     for (int slot = 0; slot < kPartyBattlers; ++slot) {
         const int character = GetCharaID(app, slot);
-        if (character >= 0) sum += get(app, place::level_index[character]) + 1;
+        if (character >= 0) sum += get(app, saved::level_index[character]) + 1;
     }
     const int members = player_num_get(app);
     app.btl_chr_lv_ave = members ? sum / members : 0;
@@ -273,7 +277,7 @@ void set_party_level(GameLib& app) {
 
 void BtlChrPosSet(GameLib& app) {
     for (int idx = 0; idx < BtlPlayerMaxGet(app); ++idx) {
-        const int row = get(app, place::grid_row[GetCharaID(app, idx)]);
+        const int row = get(app, saved::battle_row[GetCharaID(app, idx)]);
         app.btl_chr_pos[idx] = static_cast<std::int16_t>(row);
     }
     for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {

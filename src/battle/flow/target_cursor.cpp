@@ -20,26 +20,27 @@
 namespace seirinki {
 namespace {
 
-constexpr int kNobodyYet = -100;  ///< value of `selUse` while no target is selected
+constexpr int kNoTarget = -100;  ///< value of `selUse` while no target is selected
 
 /// Returns the range of the command that is being prepared.
-int range_of_command(GameLib& app) {
+int command_range(GameLib& app) {
     const int actor = BtlAttackChrIdxGet(app);
     if (IsBtlSkillUse(app)) return GetSkillTargetType(app, app.selectSkillIdx, actor);
     // While enemies plan their actions, `btl_com_dat` may still be the command of a party member.
     if (app.btl_com_dat == command::item) {
-        return IsBtlEnemy(app, actor) ? 0 : BtlGetItemTarget(app, actor, chosen_item(app));
+        return IsBtlEnemy(app, actor) ? 0 : BtlGetItemTarget(app, actor, selected_item(app));
     }
     return app.btl_com_dat == command::attack ? BtlNormalAttackRangeGet(app, actor) : 0;
 }
 
-CursorKind kind_of_range(int range) {
+CursorKind cursor_kind(int range) {
     using enum CursorKind;
     constexpr CursorKind kKinds[] = {
-        free, free, free,    side, side, back_row, middle_row, column,     own_column, side,
-        free, row,  row,     side, free, cross,    free,       free,       free,       free,
-        free, free, own_row, side, free, free,     free,       middle_row, column};
-    return range >= 0 && range < static_cast<int>(std::size(kKinds)) ? kKinds[range] : free;
+        any_area,   any_area, any_area, side,       side,     back_row, middle_row, column,
+        own_column, side,     any_area, row,        row,      side,     any_area,   cross,
+        any_area,   any_area, any_area, any_area,   any_area, any_area, own_row,    side,
+        any_area,   any_area, any_area, middle_row, column};
+    return range >= 0 && range < static_cast<int>(std::size(kKinds)) ? kKinds[range] : any_area;
 }
 
 int own_area(const GameLib& app) { return app.btl_chr_area[BtlAttackChrIdxGet(app)]; }
@@ -49,7 +50,7 @@ int own_row(const GameLib& app) { return own_area(app) / kPartyColumns * kPartyC
 
 /// Returns the cursor position for ranges that have a fixed one, otherwise -1. Positions are
 /// counted from the first area of the side.
-int fixed_place(const GameLib& app, CursorKind kind) {
+int fixed_position(const GameLib& app, CursorKind kind) {
     switch (kind) {
         case CursorKind::side:
             return 0;
@@ -69,23 +70,23 @@ int fixed_place(const GameLib& app, CursorKind kind) {
 }
 
 /// Moves the cursor to the first area of its row or column.
-void snap(GameLib& app, CursorKind kind, int side, int width) {
-    const int place = app.area_check - side;
+void snap_cursor(GameLib& app, CursorKind kind, int first_area, int width) {
+    const int position = app.area_check - first_area;
     if (kind == CursorKind::row) {
-        app.area_check = static_cast<std::int8_t>(side + place / width * width);
+        app.area_check = static_cast<std::int8_t>(first_area + position / width * width);
     } else if (kind == CursorKind::column) {
-        app.area_check = static_cast<std::int8_t>(side + place % width);
+        app.area_check = static_cast<std::int8_t>(first_area + position % width);
     }
 }
 
 /// Aims at the area for a new companion: a free one or, if there are already two companions, the
 /// area of one of them.
-void aim_at_place_for_companion(GameLib& app) {
-    const bool room = BtlLivingCountGet(app, Living::summoned) < 2;
+void aim_at_companion_area(GameLib& app) {
+    const bool has_room = BtlLivingCountGet(app, BattlerGroup::summoned) < 2;
     app.selUse = 0;
     for (int area = 0; area < kPartyAreas; ++area) {
         const int idx = BtlAreaChrGet(app, area);
-        if (room ? idx != -1 : !is_summoned(app, idx)) continue;
+        if (has_room ? idx != -1 : !is_summoned(app, idx)) continue;
         app.area_check = static_cast<std::int8_t>(area);
         return;
     }
@@ -93,38 +94,39 @@ void aim_at_place_for_companion(GameLib& app) {
 
 /// Aims at the first battler of the party that the command helps or, if it heals, at the one that
 /// needs healing most.
-void aim_at_one_of_party(GameLib& app) {
-    const int what = app.btl_com_dat == command::item ? chosen_item(app) : app.selectSkillIdx;
-    const bool by_need = is_healing(app);
-    float least = 2;
+void aim_at_party_member(GameLib& app) {
+    const int skill_or_item =
+        app.btl_com_dat == command::item ? selected_item(app) : app.selectSkillIdx;
+    const bool is_healing = is_healing_command(app);
+    float min_hp_fraction = 2;
     for (int area = 0; area < kPartyAreas; ++area) {
         const int idx = BtlAreaChrGet(app, area);
-        if (idx < 0 || !IsBtlOneTargetKoukaEffective(app, what, idx)) continue;
-        const float left = by_need
-                               ? static_cast<float>(app.btl_chr_hp[idx]) /
-                                     static_cast<float>(std::max(1, int{app.btl_chr_hp_max[idx]}))
-                               : 1;
-        if (left >= least) continue;
-        least = left;
+        if (idx < 0 || !IsBtlOneTargetKoukaEffective(app, skill_or_item, idx)) continue;
+        const float hp_fraction =
+            is_healing ? static_cast<float>(app.btl_chr_hp[idx]) /
+                             static_cast<float>(std::max(1, int{app.btl_chr_hp_max[idx]}))
+                       : 1;
+        if (hp_fraction >= min_hp_fraction) continue;
+        min_hp_fraction = hp_fraction;
         app.selUse = idx;
         app.area_check = static_cast<std::int8_t>(area);
     }
-    if (least <= 1) return;
-    const int kept = is_battler(app.selUse) ? app.btl_chr_area[app.selUse] : 0;
-    app.area_check = static_cast<std::int8_t>(kept < 0 ? 0 : kept);
+    if (min_hp_fraction <= 1) return;
+    const int area = is_battler(app.selUse) ? app.btl_chr_area[app.selUse] : 0;
+    app.area_check = static_cast<std::int8_t>(area < 0 ? 0 : area);
 }
 
 /// Whether the command affects only the battler under the cursor, regardless of its range.
-bool hits_only_one(const GameLib& app) {
+bool affects_single_target(const GameLib& app) {
     if (app.btl_com_dat != command::item) {
         return IsBtlSkillUse(app) && skill_row(app.selectSkillIdx).effect1 == SkillCode::revives;
     }
-    const int effect = GDAT::item_dat_tbl[chosen_item(app)].effect;
+    const int effect = GDAT::item_dat_tbl[selected_item(app)].effect;
     return effect == item_effect::revives || effect == item_effect::refreshes;
 }
 
 void aim_at_party(GameLib& app, int range, CursorKind kind) {
-    const int fixed = fixed_place(app, kind);
+    const int fixed = fixed_position(app, kind);
     if (fixed >= 0) {
         app.area_check = static_cast<std::int8_t>(fixed);
         app.selUse = BtlAreaChrGet(app, fixed);
@@ -132,12 +134,12 @@ void aim_at_party(GameLib& app, int range, CursorKind kind) {
         app.selUse = BtlAttackChrIdxGet(app);
         app.area_check = static_cast<std::int8_t>(own_area(app));
     } else if (IsBtlShoukanAction(app)) {
-        return aim_at_place_for_companion(app);
+        return aim_at_companion_area(app);
     } else {
-        aim_at_one_of_party(app);
+        aim_at_party_member(app);
     }
-    snap(app, kind, 0, kPartyColumns);
-    if (hits_only_one(app)) {
+    snap_cursor(app, kind, 0, kPartyColumns);
+    if (affects_single_target(app)) {
         BtlTargetSet(app, app.selUse);
     } else {
         BtlTargetSetRange(app, app.area_check, range);
@@ -145,53 +147,53 @@ void aim_at_party(GameLib& app, int range, CursorKind kind) {
 }
 
 void aim_at_first_enemy(GameLib& app) {
-    const bool wide_cursor = !IsTargetAreaTate(
+    const bool uses_middle = !IsTargetAreaTate(
         app, GetSkillTargetType(app, app.selectSkillIdx, BtlAttackChrIdxGet(app)));
-    if (app.monster_dat_tbl[0][enemy_row::size] == enemy_size::whole && wide_cursor) {
+    if (app.monster_dat_tbl[0][enemy_row::size] == enemy_size::all_areas && uses_middle) {
         app.area_check = kPartyAreas + 1;
         app.selUse = BtlEmyAreaIdxGet(app, app.area_check) - app.btl_ply_max;
         return;
     }
-    const int idx = first_target(app);
+    const int idx = initial_enemy_target(app);
     app.selUse = idx - app.btl_ply_max;
     if (!is_battler(idx)) return;
     const int size = app.btl_chr_size[idx];
-    const bool in_the_middle = wide_cursor && size >= enemy_size::block && size <= enemy_size::row;
-    app.area_check = static_cast<std::int8_t>(app.btl_chr_area[idx] + in_the_middle);
+    const bool is_in_middle = uses_middle && size >= enemy_size::block && size <= enemy_size::row;
+    app.area_check = static_cast<std::int8_t>(app.btl_chr_area[idx] + is_in_middle);
 }
 
 void aim_at_enemies(GameLib& app, int range, CursorKind kind) {
-    const int fixed = fixed_place(app, kind);
+    const int fixed = fixed_position(app, kind);
     if (fixed >= 0) {
         app.area_check = static_cast<std::int8_t>(kPartyAreas + fixed);
         app.selUse = BtlEmyAreaIdxGet(app, app.area_check) - app.btl_ply_max;
     } else {
         aim_at_first_enemy(app);
-        snap(app, kind, kPartyAreas, kEnemyColumns);
+        snap_cursor(app, kind, kPartyAreas, kEnemyColumns);
     }
     BtlTargetSetRange(app, app.area_check, range);
 }
 
 }  // namespace
 
-bool is_healing(const GameLib& app) {
+bool is_healing_command(const GameLib& app) {
     constexpr int kHp = 1;
     if (app.btl_com_dat == command::item) {
-        return GDAT::btlItemDataTbl[chosen_item(app)].effects & kHp;
+        return GDAT::btlItemDataTbl[selected_item(app)].effects & kHp;
     }
     const int type = skill_row(app.selectSkillIdx).type;
     return type == skill_type::heal || type == skill_type::heal_strike;
 }
 
-bool aims_at_nobody(const GameLib& app) { return app.selUse == kNobodyYet; }
+bool has_no_target(const GameLib& app) { return app.selUse == kNoTarget; }
 
-void aim_at_nobody(GameLib& app, bool nobody) {
-    if (nobody != aims_at_nobody(app)) app.selUse = nobody ? kNobodyYet : 0;
+void set_no_target(GameLib& app, bool no_target) {
+    if (no_target != has_no_target(app)) app.selUse = no_target ? kNoTarget : 0;
 }
 
 CursorKind BtlAtkRangeTyepGet(GameLib& app) {
-    const int range = range_of_command(app);
-    if (app.btl_com_dat != command::attack) return kind_of_range(range);
+    const int range = command_range(app);
+    if (app.btl_com_dat != command::attack) return cursor_kind(range);
     switch (range) {
         case range_code::column:
             return CursorKind::column;
@@ -200,18 +202,18 @@ CursorKind BtlAtkRangeTyepGet(GameLib& app) {
         case range_code::block:
             return CursorKind::block;
         default:
-            return CursorKind::free;
+            return CursorKind::any_area;
     }
 }
 
 bool IsTargetAreaTate(GameLib& app, int range) {
-    const int code = app.btl_com_dat == command::item ? range_of_command(app) : range;
+    const int code = app.btl_com_dat == command::item ? command_range(app) : range;
     return code >= 11 && code <= 13;
 }
 
 bool IsBtlAtkRangeTypeZen(GameLib& app) {
-    const int range = range_of_command(app);
-    if (IsBtlSkillUse(app)) return range >= range_code::side && range <= range_code::front;
+    const int range = command_range(app);
+    if (IsBtlSkillUse(app)) return range >= range_code::side && range <= range_code::front_rows;
     return range == range_code::side;
 }
 
@@ -220,7 +222,7 @@ void BtlFastTargetSet(GameLib& app, bool enemies, int range) {
     app.area_check = 0;
     const CursorKind kind = BtlAtkRangeTyepGet(app);
     enemies ? aim_at_enemies(app, range, kind) : aim_at_party(app, range, kind);
-    aim_at_nobody(app, !get(app, place::keys_in_use) && !(enemies && app.target_tapped));
+    set_no_target(app, !get(app, saved::is_using_buttons) && !(enemies && app.target_tapped));
 }
 
 void BtlFastTargetSet_2(GameLib& app, bool enemies) {
@@ -230,8 +232,8 @@ void BtlFastTargetSet_2(GameLib& app, bool enemies) {
     BtlFastTargetSet(app, enemies, range);
 }
 
-int BtlSkillTargetChk(const GameLib& app, AreaNo area) {
-    const int side = area < kPartyAreas ? 0 : kPartyAreas, place = area - side;
+int BtlSkillTargetChk(const GameLib& app, BattleArea area) {
+    const int first_area = area < kPartyAreas ? 0 : kPartyAreas, position = area - first_area;
     switch (GetSkillTargetType(app, app.selectSkillIdx, BtlAttackChrIdxGet(app))) {
         case 3:
         case 4:
@@ -239,24 +241,24 @@ int BtlSkillTargetChk(const GameLib& app, AreaNo area) {
         case 13:
         case 23:
         case 26:
-            return side;
+            return first_area;
         case 5:
-            return side + 12;
+            return first_area + 12;
         case 6:
-            return side + 6;
+            return first_area + 6;
         case 7:
         case 28:
-            return side + place % kPartyColumns;
+            return first_area + position % kPartyColumns;
         case 8:
-            return side + own_column(app);
+            return first_area + own_column(app);
         case 11:
         case 12:
-            return side + place - place % kPartyColumns;
+            return first_area + position - position % kPartyColumns;
         case 15:
         case 27:
-            return side + 7;
+            return first_area + 7;
         case 22:
-            return side + own_row(app);
+            return first_area + own_row(app);
         default:
             return area;
     }
@@ -264,52 +266,56 @@ int BtlSkillTargetChk(const GameLib& app, AreaNo area) {
 
 bool IsBtlAtkAreaKoteiType(GameLib& app) {
     if (!IsBtlSkillUse(app)) return false;
-    const int area = app.area_check, side = area < kPartyAreas ? 0 : kPartyAreas;
-    const int place = area - side, own = own_area(app);
-    const auto stands = [&](bool right, int otherwise) {
-        if (!right) app.area_check = static_cast<std::int8_t>(otherwise);
-        return right;
+    const int area = app.area_check, first_area = area < kPartyAreas ? 0 : kPartyAreas;
+    const int position = area - first_area, actor_area = own_area(app);
+    const auto keep_or_move_cursor = [&](bool is_valid, int fallback_area) {
+        if (!is_valid) app.area_check = static_cast<std::int8_t>(fallback_area);
+        return is_valid;
     };
     switch (GetSkillTargetType(app, app.selectSkillIdx, BtlAttackChrIdxGet(app))) {
         case 3:
-            return stands(place < GetAreaYMax(area), side);
+            return keep_or_move_cursor(position < GetAreaYMax(area), first_area);
         case 4:
-            return stands(place < 2 * GetAreaYMax(area), side);
+            return keep_or_move_cursor(position < 2 * GetAreaYMax(area), first_area);
         case 5:
-            return stands(place >= 12, side + 12);
+            return keep_or_move_cursor(position >= 12, first_area + 12);
         case 6:
-            return stands(place >= 6 && place < 12, side + 12);
+            return keep_or_move_cursor(position >= 6 && position < 12, first_area + 12);
         case 8:
-            return stands(area % kPartyColumns == own_column(app), side + own_column(app));
+            return keep_or_move_cursor(area % kPartyColumns == own_column(app),
+                                       first_area + own_column(app));
         case 9:
-            return stands(place % 3 == 0, side);
+            return keep_or_move_cursor(position % 3 == 0, first_area);
         case 13:
-            return stands(place < 6 || place >= 12, side);
+            return keep_or_move_cursor(position < 6 || position >= 12, first_area);
         case 15:
-            return stands((place >= 6 && place < 12) || place % kPartyColumns == 1, side + 4);
+            return keep_or_move_cursor(
+                (position >= 6 && position < 12) || position % kPartyColumns == 1, first_area + 4);
         case range_code::neighbours:
-            return stands(area == own || IsBtlAreaRinsetu(own, area), own);
+            return keep_or_move_cursor(area == actor_area || IsBtlAreaRinsetu(actor_area, area),
+                                       actor_area);
         case 22:
-            return stands(area / kPartyColumns == own / kPartyColumns, side + own_row(app));
+            return keep_or_move_cursor(area / kPartyColumns == actor_area / kPartyColumns,
+                                       first_area + own_row(app));
         case 26:
-            return stands(place != 4, side);
+            return keep_or_move_cursor(position != 4, first_area);
         case 27:
-            return stands(area % 2 == 0, side + 4);
+            return keep_or_move_cursor(area % 2 == 0, first_area + 4);
         default:
             return false;
     }
 }
 
-BattlerNo first_target(const GameLib& app) {
+BattlerIndex initial_enemy_target(const GameLib& app) {
     if (app.com_set_selUse == -1) return BtlEmyFastAreaTargetGet(app);
     return app.com_set_selUse + app.btl_ply_max;
 }
 
-void remember_aim(GameLib& app, BattlerNo enemy, AreaNo area) {
+void remember_target(GameLib& app, BattlerIndex enemy, BattleArea area) {
     app.com_set_selUse = enemy - app.btl_ply_max;
     app.com_set_area_check = static_cast<std::int8_t>(area);
 }
 
-void forget_aim(GameLib& app) { app.com_set_selUse = app.com_set_area_check = -1; }
+void forget_target(GameLib& app) { app.com_set_selUse = app.com_set_area_check = -1; }
 
 }  // namespace seirinki

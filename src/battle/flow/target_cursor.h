@@ -10,7 +10,7 @@ struct GameLib;
 
 /// How the cursor behaves for the command that is being prepared.
 enum class CursorKind : int {
-    free = 0,
+    any_area = 0,
     column = 1,  ///< snaps to the front area of the column
     row = 2,     ///< snaps to the first area of the row
     block = 3,
@@ -27,7 +27,7 @@ CursorKind BtlAtkRangeTyepGet(GameLib& app);
 /// middle. This is the case for ranges 11 to 13.
 bool IsTargetAreaTate(GameLib& app, int range);
 /// Whether the command that is being prepared restores HP.
-bool is_healing(const GameLib& app);
+bool is_healing_command(const GameLib& app);
 /// Whether the command hits a whole side or all battlers.
 bool IsBtlAtkRangeTypeZen(GameLib& app);
 
@@ -35,8 +35,8 @@ bool IsBtlAtkRangeTypeZen(GameLib& app);
 /// which then has a frame, and the second tap confirms it. So nothing is selected before the first
 /// tap. If the player has already tapped an enemy while the command menu was open, that counts as
 /// the first tap.
-bool aims_at_nobody(const GameLib& app);
-void aim_at_nobody(GameLib& app, bool nobody);
+bool has_no_target(const GameLib& app);
+void set_no_target(GameLib& app, bool no_target);
 
 /// Puts the cursor on an initial target, and lists all battlers that the range covers from there.
 void BtlFastTargetSet(GameLib& app, bool enemies, int range);
@@ -45,15 +45,15 @@ void BtlFastTargetSet_2(GameLib& app, bool enemies);
 
 /// Returns the area that stands for all areas that the chosen skill covers when it is aimed at
 /// `area`. For a skill that covers a row, for example, this is the first area of the row.
-int BtlSkillTargetChk(const GameLib& app, AreaNo area);
+int BtlSkillTargetChk(const GameLib& app, BattleArea area);
 /// For skills that cover fixed areas: whether the cursor is on one of them. If not, moves it there.
 bool IsBtlAtkAreaKoteiType(GameLib& app);
 
 /// Returns the enemy on which the cursor starts next time: the last one targeted, or else the first
 /// one in the order of areas.
-BattlerNo first_target(const GameLib& app);
-/// Remembers the enemy that the party has targeted, for `first_target`.
-void remember_aim(GameLib& app, BattlerNo enemy, AreaNo area);
-void forget_aim(GameLib& app);
+BattlerIndex initial_enemy_target(const GameLib& app);
+/// Remembers the enemy that the party has targeted, for `initial_enemy_target`.
+void remember_target(GameLib& app, BattlerIndex enemy, BattleArea area);
+void forget_target(GameLib& app);
 
 }  // namespace seirinki

@@ -19,25 +19,25 @@ namespace {
 
 /// Whether a cure matches the battler's ailment. `param1`: 1 = cures poison, 2 = cures paralysis,
 /// others always match.
-bool cures(const GameLib& app, const SkillRow& skill, int idx) {
+bool matches_ailment(const GameLib& app, const SkillRow& skill, int idx) {
     const int stat = app.btl_chr_stat[idx];
     if (skill.param1 == 1) return stat & ailment::any_poison;
     return skill.param1 != 2 || (stat & ailment::paralysis);
 }
 
-/// Returns the states that a skill ends and the stats that it raises, like `help_by_item` does for
+/// Returns the states that a skill ends and the stats that it raises, like `item_benefit` does for
 /// items. Empty for skills that also heal, because those always have an effect.
-StateHelp help_by_skill(const SkillRow& skill) {
+StatusBenefit skill_help(const SkillRow& skill) {
     using enum SkillCode;
     using namespace ailment;
     struct Row {
         SkillCode effect;
-        StateHelp help;
+        StatusBenefit help;
     };
     constexpr Row kRows[] = {{none, {}},
                              {cures_ailments, {curable, 0}},
                              {cures_for_good, {curable, 0}},
-                             {restores_values, {lowered, 0}},
+                             {restores_values, {lowered_stats, 0}},
                              {raises_agl, {0, agl_up}},
                              {raises_atk, {0, atk_up}},
                              {raises_def, {0, def_up}},
@@ -48,69 +48,72 @@ StateHelp help_by_skill(const SkillRow& skill) {
                              {raises_defences, {0, def_up | mdef_up}},
                              {raises_atk_and_agl, {0, atk_up | agl_up}}};
     if (skill.type != skill_type::strengthen) return {};
-    StateHelp sum;
+    StatusBenefit sum;
     for (const SkillCode effect : {skill.effect1, skill.effect2}) {
         const auto* row = std::ranges::find(kRows, effect, &Row::effect);
         if (row == std::end(kRows)) return {};
-        sum.ends |= row->help.ends;
-        sum.raises |= row->help.raises;
+        sum.cured |= row->help.cured;
+        sum.raised |= row->help.raised;
     }
     return sum;
 }
 
 /// Whether help would change anything: a cure only if the battler has the ailment, a raise only if
 /// the stat isn't at its maximum yet.
-bool would_change(const GameLib& app, int idx, const StateHelp& help) {
-    if (!help.ends && !help.raises) return true;
-    bool rises = false;
-    for (int value = 0; value < changing::count; ++value) {
-        rises |= (help.raises & change_bits(value)) && change_of(app, idx, value) < kTopRank;
+bool has_any_effect(const GameLib& app, int idx, const StatusBenefit& help) {
+    if (!help.cured && !help.raised) return true;
+    bool can_raise = false;
+    for (int stat = 0; stat < stat::count; ++stat) {
+        can_raise |=
+            (help.raised & stat_change_flags(stat)) && stat_change(app, idx, stat) < kMaxStatChange;
     }
-    return rises || (app.btl_chr_stat[idx] & help.ends);
+    return can_raise || (app.btl_chr_stat[idx] & help.cured);
 }
 
-bool skill_works(const GameLib& app, int id, int idx) {
+bool skill_has_effect(const GameLib& app, int id, int idx) {
     const SkillRow skill = skill_row(id);
     if (skill.effect1 == SkillCode::calls_companion) return idx == -1 || is_summoned(app, idx);
     if (!is_battler(idx)) return false;
-    const bool for_fallen = skill.effect1 == SkillCode::revives ||
-                            skill.effect1 == SkillCode::revives_or_cures ||
-                            skill.effect2 == SkillCode::revives_or_heals;
-    if (!IsBtlAliveChr(app, idx) && !for_fallen) return false;
+    const bool can_target_defeated = skill.effect1 == SkillCode::revives ||
+                                     skill.effect1 == SkillCode::revives_or_cures ||
+                                     skill.effect2 == SkillCode::revives_or_heals;
+    if (!IsBtlAliveChr(app, idx) && !can_target_defeated) return false;
     if (app.btl_chr_hp[idx] > 0 && skill.effect1 == SkillCode::revives) return false;
     if (IsBtlActiveChr(app, idx) && IsNonMeSkill(id)) return false;
     if (is_summoned(app, idx) && !IsBtlHitogataSkillEffective(id)) return false;
-    if (!would_change(app, idx, help_by_skill(skill))) return false;
-    return !IsSkillFlgSame(id, SkillCode::cures_poison_or_paralysis) || cures(app, skill, idx);
+    if (!has_any_effect(app, idx, skill_help(skill))) return false;
+    return !IsSkillFlgSame(id, SkillCode::cures_poison_or_paralysis) ||
+           matches_ailment(app, skill, idx);
 }
 
-bool single_item_works(const GameLib& app, int id, const BattleItem& item, int idx) {
+bool single_item_has_effect(const GameLib& app, int id, const BattleItem& item, int idx) {
     constexpr int kOnlyWithoutElement = 0x800000;
     const int effect = GDAT::item_dat_tbl[id].effect;
     if (!IsBtlAliveChr(app, idx) && effect != item_effect::revives &&
         effect != item_effect::refreshes)
         return false;
     if (app.btl_chr_hp[idx] > 0 && effect == item_effect::revives) return false;
-    if ((app.btl_chr_flg3[idx] & mark3::isolated) && effect == item_effect::refreshes) return false;
-    const bool element = IsBtlEnemy(app, idx) && app.btl_emy_zoku[idx - app.btl_ply_max];
-    return !(item.effects & kOnlyWithoutElement) || !element;
+    if ((app.btl_chr_flg3[idx] & battler_flag3::isolated) && effect == item_effect::refreshes)
+        return false;
+    const bool has_element = IsBtlEnemy(app, idx) && app.btl_emy_zoku[idx - app.btl_ply_max];
+    return !(item.effects & kOnlyWithoutElement) || !has_element;
 }
 
-bool item_works(const GameLib& app, int id, int idx) {
+bool item_has_effect(const GameLib& app, int id, int idx) {
     constexpr int kForOthers = 0x20000, kForCompanions = 0x40100011;
     if (!is_battler(idx)) return false;
     const BattleItem item = GDAT::btlItemDataTbl[id];
-    if (item.range == 0 && !single_item_works(app, id, item, idx)) return false;
+    if (item.range == 0 && !single_item_has_effect(app, id, item, idx)) return false;
     if (IsBtlActiveChr(app, idx) && (item.effects & kForOthers)) return false;
     if (is_summoned(app, idx) && !(item.effects & kForCompanions)) return false;
-    return would_change(app, idx, help_by_item(item));
+    return has_any_effect(app, idx, item_benefit(item));
 }
 
 }  // namespace
 
 bool IsBtlOneTargetKoukaEffective(const GameLib& app, int skill_or_item, int idx) {
-    if (IsBtlSkillUse(app)) return skill_works(app, skill_or_item, idx);
-    return app.btl_com_dat != command::item || item_works(app, skill_or_item, idx);
+    if (IsBtlSkillUse(app)) return skill_has_effect(app, skill_or_item, idx);
+    return app.btl_com_dat != command::item || item_has_effect(app, skill_or_item, idx);
 }
 
 bool IsBtlAllTargetKoukaEffective(const GameLib& app, int skill_or_item) {
@@ -144,9 +147,9 @@ bool IsBtlNonMeUseSkill(const GameLib& app, int id) {
     const int actor = acting_battler(app);
     if (!IsBtlSkillUse(app) || app.area_check != app.btl_chr_area[actor]) return false;
     const SkillRow skill = skill_row(id);
-    const bool alone = BtlLivingCountGet(app, Living::party) == 1;
-    if (skill.effect1 == SkillCode::gives_turn && (skill.range == 0 || alone)) return true;
-    return IsNonMeSkill(id) && (alone || BtlAreaChrGet(app, app.area_check) == actor);
+    const bool is_alone = BtlLivingCountGet(app, BattlerGroup::party) == 1;
+    if (skill.effect1 == SkillCode::gives_turn && (skill.range == 0 || is_alone)) return true;
+    return IsNonMeSkill(id) && (is_alone || BtlAreaChrGet(app, app.area_check) == actor);
 }
 
 bool IsTargetCheckFromBehind(const GameLib& app) {

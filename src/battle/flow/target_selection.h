@@ -27,7 +27,7 @@ bool IsBtlCursorMoveEmy(int range);
 bool IsBtlEmySkillKoukaOk(const GameLib& app, int idx);
 /// Returns how many columns of the party's side the cursor can visit: those of the members, and
 /// those in which companions stand.
-int party_columns(const GameLib& app);
+int party_column_count(const GameLib& app);
 /// Returns the brightness of a battler while a target is being chosen, in percent: 25 (greyed out)
 /// if the battler can't be a target, otherwise 100.
 int BtlChrSelectGetRGB(const GameLib& app, int idx);
@@ -36,7 +36,7 @@ int BtlChrSelectGetRGB(const GameLib& app, int idx);
 bool IsKyouseiKeyOn(const GameLib& app, int idx);
 
 /// Returns the part of the screen that a battler's figure covers.
-Box figure_of(const GameLib& app, BattlerNo idx);
+Box figure_bounds(const GameLib& app, BattlerIndex idx);
 
 /// Return the area of the figure that was tapped last, or -1 for none. If several figures were
 /// tapped, the nearest one counts. The battle view provides the positions of the figures.

@@ -17,19 +17,19 @@
 namespace seirinki {
 namespace {
 
-constexpr int kTries = 99;
+constexpr int kMaxTries = 99;
 
 /// Returns the battler that is hit in an area. A large enemy is hit in every area that it covers.
-int battler_on(const GameLib& app, AreaNo area) {
+int battler_in_area(const GameLib& app, BattleArea area) {
     return area < kPartyAreas ? BtlAreaChrGet(app, area) : BtlEmyAreaIdxGet(app, area);
 }
 
-bool stands_in_front(const GameLib& app, int idx) {
+bool is_in_front_row(const GameLib& app, int idx) {
     return std::abs(app.btl_chr_area[idx] % kPartyAreas) < kPartyColumns;
 }
 
 /// Collects the battlers that an action reaches, in the order in which they are hit.
-class Reached {
+class TargetCollector {
     const GameLib& app_;
     const Action& action_;
     std::vector<int> found_;
@@ -43,20 +43,20 @@ class Reached {
         if (is_battler(idx)) found_.push_back(idx);
     }
 
-    void add_neighbours(AreaNo area) {
-        for (int near = 0; near < kPartyAreas; ++near) {
-            const int idx = BtlAreaChrGet(app_, near);
-            if (idx != action_.actor && IsBtlAreaRinsetu(area, near)) add(idx);
+    void add_neighbours(BattleArea area) {
+        for (int neighbour_area = 0; neighbour_area < kPartyAreas; ++neighbour_area) {
+            const int idx = BtlAreaChrGet(app_, neighbour_area);
+            if (idx != action_.actor && IsBtlAreaRinsetu(area, neighbour_area)) add(idx);
         }
     }
 
-    void add_side(AreaNo area) {
+    void add_side(BattleArea area) {
         const int first = area < kPartyAreas ? 0 : kPartyAreas;
         const int end = area < kPartyAreas ? kPartyAreas : kAreas;
         for (int i = first; i < end; ++i) add(BtlAreaChrGet(app_, i));
     }
 
-    void add_shape(AreaNo area, int range) {
+    void add_shape(BattleArea area, int range) {
         if (area < 0) return;
         const int width = GetAreaYMax(area), side = area < kPartyAreas ? 0 : kPartyAreas;
         const int row = (area - side) / width, column = (area - side) % width;
@@ -64,22 +64,22 @@ class Reached {
              GDAT::skillTargetCheckAreaTbl[SkillTargetCheckAreaTblIdxGet(range)]) {
             const int y = row + offset.row, x = column + offset.column;
             if (y < 0 || y >= kAreaRows || x < 0 || x >= width) continue;
-            const int idx = battler_on(app_, side + y * width + x);
+            const int idx = battler_in_area(app_, side + y * width + x);
             if (!std::ranges::count(found_, idx)) add(idx);  // large enemies cover several areas
         }
     }
 
   public:
-    Reached(const GameLib& app, const Action& action) : app_(app), action_(action) {}
+    TargetCollector(const GameLib& app, const Action& action) : app_(app), action_(action) {}
 
-    std::vector<int> around(AreaNo area, int range) {
+    std::vector<int> collect(BattleArea area, int range) {
         switch (range) {
-            case range_code::one:
-            case range_code::one_other:
-                add(battler_on(app_, area));
+            case range_code::single:
+            case range_code::single_other:
+                add(battler_in_area(app_, area));
                 break;
-            case range_code::supporter:
-                add_supporter(battler_on(app_, area));
+            case range_code::single_or_summoner:
+                add_supporter(battler_in_area(app_, area));
                 break;
             case range_code::neighbours:
                 if (area < kPartyAreas) add_neighbours(area);
@@ -87,10 +87,10 @@ class Reached {
             case range_code::side:
                 add_side(area);
                 break;
-            case range_code::everybody:
-            case range_code::front:
+            case range_code::everyone:
+            case range_code::front_rows:
                 for (int idx = 0; idx < app_.btl_chr_max; ++idx) {
-                    if (range == range_code::everybody || stands_in_front(app_, idx)) add(idx);
+                    if (range == range_code::everyone || is_in_front_row(app_, idx)) add(idx);
                 }
                 break;
             default:
@@ -100,9 +100,9 @@ class Reached {
     }
 };
 
-int random_of_side(GameLib& app, int target) {
+int random_on_side(GameLib& app, int target) {
     const int first = BtlTargetGroupStartGet(app, target), end = BtlTargetGroupEndGet(app, target);
-    for (int tries = 0; tries < kTries && end > first; ++tries) {
+    for (int tries = 0; tries < kMaxTries && end > first; ++tries) {
         const int idx = first + srnd(app) % (end - first);
         if (app.btl_chr_hp[idx] > 0) return idx;
     }
@@ -110,9 +110,9 @@ int random_of_side(GameLib& app, int target) {
     return GetFastTargetIdx(app, first, end);
 }
 
-int random_in_front(GameLib& app, int target) {
-    if (GetForwardChrValue(app) == 0) return random_of_side(app, target);
-    for (int tries = 0; tries < kTries; ++tries) {
+int random_in_front_row(GameLib& app, int target) {
+    if (GetForwardChrValue(app) == 0) return random_on_side(app, target);
+    for (int tries = 0; tries < kMaxTries; ++tries) {
         const int idx = srnd(app) % app.btl_ply_max;
         const int area = app.btl_chr_area[idx];
         if (app.btl_chr_hp[idx] > 0 && area >= 0 && area < kPartyColumns) return idx;
@@ -121,7 +121,7 @@ int random_in_front(GameLib& app, int target) {
     return GetFastTargetIdx(app, 0, app.btl_ply_max);
 }
 
-int first_standing(const GameLib& app, int target) {
+int first_alive(const GameLib& app, int target) {
     if (IsBtlChr(app, target)) {
         const int idx = GetFastTargetIdx(app, 0, app.btl_ply_max);
         return app.btl_chr_hp[idx] > 0 ? idx : target;
@@ -141,7 +141,7 @@ void BtlTargetReset(GameLib& app) {
     app.reflect_cnt = app.reflect_cnt_keep = 0;
 }
 
-int BtlTargetSet(GameLib& app, BattlerNo idx) {
+int BtlTargetSet(GameLib& app, BattlerIndex idx) {
     if (idx == -1) return -1;
     auto& targets = app.btl_tag_set_tbl;
     const auto free = std::ranges::find(targets, -1);
@@ -152,24 +152,25 @@ int BtlTargetSet(GameLib& app, BattlerNo idx) {
     return idx;
 }
 
-std::vector<int> reached_by(const GameLib& app, const Action& action, AreaNo area, int range) {
-    return Reached(app, action).around(area, range);
+std::vector<int> battlers_in_range(const GameLib& app, const Action& action, BattleArea area,
+                                   int range) {
+    return TargetCollector(app, action).collect(area, range);
 }
 
-void BtlTargetSetRange(GameLib& app, AreaNo area, int range) {
-    Action action = action_now(app);
+void BtlTargetSetRange(GameLib& app, BattleArea area, int range) {
+    Action action = current_action(app);
     action.actor = BtlAttackChrIdxGet(app);
     range = BtlAttackRangeChangeCheck(app, action.actor, range);
     app.btlTagRange = static_cast<std::int16_t>(range);
-    for (const int idx : reached_by(app, action, area, range)) BtlTargetSet(app, idx);
+    for (const int idx : battlers_in_range(app, action, area, range)) BtlTargetSet(app, idx);
 }
 
-bool IsBtlTargetSetChr(const GameLib& app, BattlerNo idx) {
+bool IsBtlTargetSetChr(const GameLib& app, BattlerIndex idx) {
     const auto end = app.btl_tag_set_tbl.begin() + app.tag_set_idx_max;
     return std::find(app.btl_tag_set_tbl.begin(), end, idx) != end;
 }
 
-std::vector<int> targets_of(const GameLib& app) {
+std::vector<int> unique_targets(const GameLib& app) {
     std::vector<int> targets;
     for (int i = 0; i < app.tag_set_idx_max; ++i) {
         const int idx = app.btl_tag_set_tbl[i];
@@ -178,16 +179,16 @@ std::vector<int> targets_of(const GameLib& app) {
     return targets;
 }
 
-int BtlTargetCountGet(const GameLib& app) { return static_cast<int>(targets_of(app).size()); }
+int BtlTargetCountGet(const GameLib& app) { return static_cast<int>(unique_targets(app).size()); }
 
-BattlerNo BtlAttackChrIdxGet(const GameLib& app) {
-    return app.other_flg & action_mark::counterattack ? app.btl_act_chr_idx
+BattlerIndex BtlAttackChrIdxGet(const GameLib& app) {
+    return app.other_flg & action_flag::counterattack ? app.btl_act_chr_idx
                                                       : int{acting_battler(app)};
 }
 
 int BtlAttackRangeChangeCheck(const GameLib& app, int actor, int range) {
-    const bool own = app.btl_com_dat == command::attack && IsBtlChr(app, actor);
-    return own ? BtlNormalAttackRangeGet(app, actor) : range;
+    const bool has_own_range = app.btl_com_dat == command::attack && IsBtlChr(app, actor);
+    return has_own_range ? BtlNormalAttackRangeGet(app, actor) : range;
 }
 
 int SkillTargetCheckAreaTblIdxGet(int range) {
@@ -196,15 +197,15 @@ int SkillTargetCheckAreaTblIdxGet(int range) {
     return range >= 0 && range < static_cast<int>(std::size(kShapes)) ? kShapes[range] : 0;
 }
 
-std::array<bool, kPartyAreas> SkillTargetAreaWhetherSet(int range, AreaNo area, bool party) {
+std::array<bool, kPartyAreas> SkillTargetAreaWhetherSet(int range, BattleArea area, bool party) {
     const int width = party ? kPartyColumns : kEnemyColumns, areas = width * kAreaRows;
     std::array<bool, kPartyAreas> covered{};
     if (area < 0 || area >= areas) return covered;
-    if (range == range_code::side || range == range_code::everybody) {
+    if (range == range_code::side || range == range_code::everyone) {
         std::fill_n(covered.begin(), areas, true);
-    } else if (range == range_code::front) {
+    } else if (range == range_code::front_rows) {
         std::fill_n(covered.begin(), width, true);
-    } else if (range <= range_code::one_other) {
+    } else if (range <= range_code::single_other) {
         covered[area] = true;
     } else {
         for (const AreaOffset step :
@@ -217,7 +218,7 @@ std::array<bool, kPartyAreas> SkillTargetAreaWhetherSet(int range, AreaNo area, 
     return covered;
 }
 
-int GetAreaYMax(AreaNo area) { return area < kPartyAreas ? kPartyColumns : kEnemyColumns; }
+int GetAreaYMax(BattleArea area) { return area < kPartyAreas ? kPartyColumns : kEnemyColumns; }
 
 int BtlTargetGroupStartGet(const GameLib& app, int target) {
     return IsBtlChr(app, target) ? 0 : app.btl_ply_max;
@@ -227,18 +228,18 @@ int BtlTargetGroupEndGet(const GameLib& app, int target) {
     return IsBtlChr(app, target) ? app.btl_ply_max : app.btl_chr_max;
 }
 
-BattlerNo GetFastTargetIdx(const GameLib& app, int first, int end) {
+BattlerIndex GetFastTargetIdx(const GameLib& app, int first, int end) {
     for (int idx = first; idx < end; ++idx) {
         if (app.btl_chr_hp[idx] > 0) return idx;
     }
     return first;
 }
 
-BattlerNo BtlEmyFastAreaTargetGet(const GameLib& app) {
+BattlerIndex BtlEmyFastAreaTargetGet(const GameLib& app) {
     for (int area = kPartyAreas; area < kAreas; ++area) {
         const int idx = BtlEmyAreaIdxGet(app, area);
         if (!is_battler(idx) || app.btl_chr_hp[idx] < 1) continue;
-        if (!(app.btl_chr_flg[idx] & mark::opened)) return idx;
+        if (!(app.btl_chr_flg[idx] & battler_flag::chest_opened)) return idx;
     }
     return app.btl_ply_max;
 }
@@ -252,36 +253,37 @@ int GetForwardChrValue(const GameLib& app) {
     return count;
 }
 
-BattlerNo BtlChangeDeathTarget(GameLib& app, int target, Instead mode) {
+BattlerIndex BtlChangeDeathTarget(GameLib& app, int target, TargetReplacement mode) {
     if (!is_battler(target)) return target;
     const bool party = IsBtlChr(app, target);
     if (app.btl_chr_hp[target] > 0) {
-        const bool keeps = mode != Instead::front_row || !party || stands_in_front(app, target);
-        return keeps ? target : random_in_front(app, target);
+        const bool is_valid =
+            mode != TargetReplacement::front_row || !party || is_in_front_row(app, target);
+        return is_valid ? target : random_in_front_row(app, target);
     }
     switch (mode) {
-        case Instead::first:
-            return first_standing(app, target);
-        case Instead::random:
-            return random_of_side(app, target);
-        case Instead::front_row:
-            return party ? random_in_front(app, target) : random_of_side(app, target);
+        case TargetReplacement::first:
+            return first_alive(app, target);
+        case TargetReplacement::random:
+            return random_on_side(app, target);
+        case TargetReplacement::front_row:
+            return party ? random_in_front_row(app, target) : random_on_side(app, target);
     }
     return target;
 }
 
-BattlerNo BtlRandomChrGet(GameLib& app, bool enemies) {
+BattlerIndex BtlRandomChrGet(GameLib& app, bool enemies) {
     const int first = enemies ? app.btl_ply_max : 0;
     const int end = enemies ? app.btl_chr_max : app.btl_ply_max;
-    const auto shown = app.btl_chr_hp_write.begin();
-    if (std::none_of(shown + first, shown + end, [](int hp) { return hp > 0; })) return -1;
+    const auto all_hp = app.btl_chr_hp_write.begin();
+    if (std::none_of(all_hp + first, all_hp + end, [](int hp) { return hp > 0; })) return -1;
     for (;;) {
         const int idx = first + srnd(app) % (end - first);
         if (app.btl_chr_hp_write[idx] > 0) return idx;
     }
 }
 
-int BtlStatusUpDownCountGet(const GameLib& app, BattlerNo idx, bool lowered) {
+int BtlStatusUpDownCountGet(const GameLib& app, BattlerIndex idx, bool lowered) {
     constexpr int kRaised = ailment::agl_up | ailment::atk_up | ailment::def_up | ailment::mnd_up;
     constexpr int kLowered =
         ailment::agl_down | ailment::atk_down | ailment::def_down | ailment::mnd_down;

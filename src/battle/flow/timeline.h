@@ -28,15 +28,15 @@ void BtlActOrderTblSet(GameLib& app);
 /// The factors that determine how long a battler waits after its turn.
 struct Turn {
     int skill = 0;
-    bool pays_skill = false;  ///< the skill's own wait is added
-    bool earned = false;      ///< bonuses earned since the last turn shorten the wait
+    bool adds_skill_wait = false;  ///< the skill's own wait is added
+    bool uses_bonuses = false;     ///< bonuses earned since the last turn shorten the wait
 };
 /// Adds the cost of a turn to a battler's waiting time. Returns a negative value if the battler's
 /// next turn comes sooner than usual, and a positive one if it comes later.
-int pay_turn(const GameLib& app, Timeline& line, int idx, const Turn& turn);
-/// Writes the next 30 turns of `line` to `btl_act_order_tbl`. The waiting time of the first battler
-/// in the queue must already include the cost of its current turn.
-void show_order(GameLib& app, Timeline line);
+int add_turn_wait(const GameLib& app, Timeline& timeline, int idx, const Turn& turn);
+/// Writes the next 30 turns of `timeline` to `btl_act_order_tbl`. The waiting time of the first
+/// battler in the queue must already include the cost of its current turn.
+void write_turn_order(GameLib& app, Timeline timeline);
 
 /// Returns how many battlers are in the queue, which contains all battlers that haven't fallen.
 int queue_length(const GameLib& app);
@@ -50,7 +50,7 @@ bool IsBtlTwoAtionTurn(const GameLib& app, int idx);
 /// Returns the average speed of all battlers, which the timeline uses to measure time.
 int BtlChrAverageSpdGet(const GameLib& app);
 /// Returns the time between two turns of an average battler.
-int turn_length(const GameLib& app);
+int average_turn_length(const GameLib& app);
 
 // Not called yet: the function below.
 

@@ -5,6 +5,6 @@ struct GameLib;
 
 /// Ends an action and everything that follows from it. Then the same battler acts once more, or the
 /// next battler's turn begins.
-void hand_over_turn(GameLib& app);
+void start_next_action(GameLib& app);
 
 }  // namespace seirinki

@@ -26,64 +26,64 @@ namespace seirinki {
 namespace {
 
 void fill_break_gauge(GameLib& app, int idx) {
-    constexpr int kUsual = 2;
-    const bool full = srnd(app) % 100 < soubi_kouka_chk(app, idx, WornEffect::may_fill_gauge);
-    const int more = soubi_kouka_chk(app, idx, WornEffect::faster_gauge);
-    const int weapon = full ? GetCharaWeaponItemID(app, GetCharaID(app, idx)) : -1;
+    constexpr int kBaseGain = 2;
+    const bool is_full = srnd(app) % 100 < soubi_kouka_chk(app, idx, GearEffect::may_fill_gauge);
+    const int factor = soubi_kouka_chk(app, idx, GearEffect::faster_gauge);
+    const int weapon = is_full ? GetCharaWeaponItemID(app, GetCharaID(app, idx)) : -1;
     if (weapon != -1) {
         BtlItemKoukaMesageSet(app, weapon);
         app.turnInitMsgFlg = true;  // so that the check of ailments doesn't clear the message
     }
-    BtlBpAdd(app, idx, full ? kFullGauge : more ? kUsual * more : kUsual);
+    BtlBpAdd(app, idx, is_full ? kFullBreakGauge : factor ? kBaseGain * factor : kBaseGain);
 }
 
-void begin_turn_of_party(GameLib& app, int idx) {
+void begin_party_turn(GameLib& app, int idx) {
     app.btl_kakuri_chk = BtlChrKakuriChk(app, idx);
     if (IsBtlPlayer(app, idx) && !app.btl_kakuri_chk) fill_break_gauge(app, idx);
     if (std::exchange(app.IsBtlSkillPosChange, false)) NowBtlJinkeiTypeSet(app);
-    plan_enemies(app);
+    plan_enemy_actions(app);
 }
 
 /// Counts a turn for all fallen enemies if `IsBtlEmyDeathCounterAdd` is true for the acting enemy.
 /// Every third turn, an enemy may change how it chooses its targets.
-void begin_turn_of_enemy(GameLib& app, int idx) {
-    const int number = idx - app.btl_ply_max;
-    if (IsBtlEmyDeathCounterAdd(app.btl_emy_no[number])) {
+void begin_enemy_turn(GameLib& app, int idx) {
+    const int enemy_index = idx - app.btl_ply_max;
+    if (IsBtlEmyDeathCounterAdd(app.btl_emy_no[enemy_index])) {
         for (int other = app.btl_ply_max; other < app.btl_chr_max; ++other) {
             if (app.btl_chr_hp[other] < 1) ++app.btl_chr_death_turn[other - app.btl_ply_max];
         }
     }
-    const int habits = GDAT::btl_emy_thk_tbl[app.btl_emy_thk[number]].target_row;
-    if (app.btl_chr_turn[idx] % 3 == 0 && habits) choose_targeting(app, number);
+    const int target_row = GDAT::btl_emy_thk_tbl[app.btl_emy_thk[enemy_index]].target_row;
+    if (app.btl_chr_turn[idx] % 3 == 0 && target_row) choose_targeting_mode(app, enemy_index);
 }
 
 /// Counts and starts a turn.
 void begin_new_turn(GameLib& app, int idx) {
     ++app.btl_chr_turn[idx];
     if (IsBtlChr(app, idx)) {
-        begin_turn_of_party(app, idx);
+        begin_party_turn(app, idx);
     } else if (!app.isActOver) {
-        begin_turn_of_enemy(app, idx);
+        begin_enemy_turn(app, idx);
     }
-    begin<OneTurn>(app);
+    reset_state<OneTurn>(app);
     ++app.btl_all_trun;
     app.turn_critical_up_flg[idx] = false;
     if (!app.action_two_flg[idx]) app.turnQuickSkillUseFlg = false;
 }
 
-void reset_chain_of_hits(GameLib& app) {
-    constexpr int kGoesOnAfter = 30;
+void reset_hits(GameLib& app) {
+    constexpr int kContinueFrames = 30;
     if (app.bcombo_ply_flg2) {
         app.BtlSkillActionDataSetFlg = false;
-        app.btlCountTime = kGoesOnAfter;
-        app.moji_time = kGoesOnAfter;
+        app.btlCountTime = kContinueFrames;
+        app.moji_time = kContinueFrames;
         return;
     }
     clear(app.dam_keep_tbl, app.over_kill_num, app.skill_act_flg);
     if (app.btl_msg_log_time < 0) BtlMessageClear(app);
 }
 
-void forget_effects(GameLib& app) {
+void clear_effects(GameLib& app) {
     SHARED_DATA& shared = app.sys->shared_data;
     shared.effect_req_cnt = 0;
     BtlEffectWaitClear(app);
@@ -94,23 +94,24 @@ void forget_effects(GameLib& app) {
 void BtlInitEveryTurn(GameLib& app) {
     const int actor = acting_battler(app);
     BtlAutoChangeChk(app);
-    if (!app.chr_move_flg) app.sys->stage.put_back(app);
-    begin<OneAction>(app);
+    if (!app.chr_move_flg) app.sys->stage.reset_positions(app);
+    reset_state<OneAction>(app);
     clear(app.selBtl, app.selBtlBk, app.selUse, app.itemIdx, app.itemIdxSta,
           app.btl_act_end_kouka_chk);
     // Forget bonuses that were used in counterattacks. Otherwise, a battler that charges up in this
     // turn would lose its new bonus immediately.
     app.BtlNextDamUpFlg = {};
-    const bool goes_on = (app.btl_chr_flg[actor] & mark::prepared) || app.bcombo_ply_flg2;
-    if (!goes_on) begin_new_turn(app, actor);
+    const bool is_continuing =
+        (app.btl_chr_flg[actor] & battler_flag::skill_prepared) || app.bcombo_ply_flg2;
+    if (!is_continuing) begin_new_turn(app, actor);
 
     BtlComboResetChk(app);
     BtlStatChgEfeReqFlgReset(app);
     app.keep_act_chr_idx = static_cast<std::int8_t>(actor);
     for (int i = 0; i < kPartyBattlers; ++i)
         std::fill_n(app.renkei_atk_clr_flg[i].begin(), 3, false);
-    reset_chain_of_hits(app);
-    forget_effects(app);
+    reset_hits(app);
+    clear_effects(app);
 }
 
 }  // namespace seirinki

@@ -18,19 +18,19 @@ bool is_speech(int event);
 /// of the line, otherwise `owner`. Returns -1 for a line without a speaker.
 int speaker_of(const GameLib& app, int owner, int line);
 /// Whether the speaker of a line is still alive. Also true for lines without a speaker (-1).
-bool can_be_heard(const GameLib& app, int speaker);
+bool is_speaker_alive(const GameLib& app, int speaker);
 
 bool is_warning(const BehaviourEntry& entry);
 /// Whether an enemy is about to do what this line of `owner` warns of, and no earlier warning is
 /// still pending.
-bool has_warning(const GameLib& app, int owner, const BehaviourEntry& entry);
+bool should_warn(const GameLib& app, int owner, const BehaviourEntry& entry);
 /// Marks the enemies whose next action this line warns of. Call when the line is shown.
-void begin_warning(GameLib& app, int owner, const BehaviourEntry& entry);
+void mark_announced_enemies(GameLib& app, int owner, const BehaviourEntry& entry);
 /// Returns the warning that was shown and whose action hasn't happened yet, or -1.
-int standing_warning(const GameLib& app);
+int active_warning(const GameLib& app);
 
 /// Returns the line that is displayed while the player chooses a command: a warning, or else the
 /// last line that was shown, or -1 for none.
-int standing_line(const GameLib& app);
+int displayed_line(const GameLib& app);
 
 }  // namespace seirinki

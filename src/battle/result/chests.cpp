@@ -31,136 +31,140 @@
 namespace seirinki {
 namespace {
 
-/// `kKept`: how many items of each chest are saved for a battle that is fought again.
-constexpr int kNothing = -1, kKept = 2;
+/// `kSavedItems`: how many items of each chest are saved for a battle that is fought again.
+constexpr int kNoItem = -1, kSavedItems = 2;
 
-/// Picks a kind of chest or rock from 0 to `best` at random. The best is the most likely, and each
-/// one below it is less likely.
-int draw_kind(GameLib& app, int best) {
-    while (best > 0 && srnd(app) % 100 >= 75) --best;
-    return best;
+/// Picks a kind of chest or rock from 0 to `best_kind` at random. The best is the most likely, and
+/// each one below it is less likely.
+int roll_kind(GameLib& app, int best_kind) {
+    while (best_kind > 0 && srnd(app) % 100 >= 75) --best_kind;
+    return best_kind;
 }
 
-int draw_armour(GameLib& app, int kind, bool large) {
+int roll_armour(GameLib& app, int kind, bool is_large) {
     const int count = std::max(1, GDAT::takara_amr_max[kind]);
-    const int drawn = srnd(app) % count;
-    const int choice = large ? std::min(2 * drawn, count - 1) : drawn;
+    const int roll = srnd(app) % count;
+    const int choice = is_large ? std::min(2 * roll, count - 1) : roll;
     return kFirstArmour + GDAT::takara_amr_idx_tbl[choice];
 }
 
-int draw_item(GameLib& app, int kind, bool large) {
+int roll_item(GameLib& app, int kind, bool is_large) {
     constexpr int kAllWeights = 500;
-    int drawn = srnd(app) % kAllWeights;
-    if (large) drawn = std::min(2 * drawn, kAllWeights - 1);
-    if (kind >= GDAT::iwa_tbl.size()) return kNothing;
+    int roll = srnd(app) % kAllWeights;
+    if (is_large) roll = std::min(2 * roll, kAllWeights - 1);
+    if (kind >= GDAT::iwa_tbl.size()) return kNoItem;
     for (const ItemWeight prize : GDAT::iwa_tbl[kind]) {
-        drawn -= prize.weight;
-        if (drawn < 0) return prize.item;
+        roll -= prize.weight;
+        if (roll < 0) return prize.item;
     }
-    return kNothing;
+    return kNoItem;
 }
 
-int guild_points_of(GameLib& app, int enemy) {
+int give_guild_points(GameLib& app, int enemy) {
     const int amount = srnd(app) % std::max(1, enemy - kFirstSpecialEnemy + 1) + 1;
-    add_elements(app, amount);
+    add_energy_elements(app, amount);
     return amount;
 }
 
 /// Gives one item from a chest to the party. Returns the number of items or, for a weapon or
 /// armour, its position in the bag.
-int pay(GameLib& app, int item, int enemy) {
+int give_item(GameLib& app, int item, int enemy) {
     constexpr int kRare = 1;
-    if (item == thing::arena_coin) return guild_points_of(app, enemy);
-    if (item == thing::star_stones) {
-        const int room = kMostStones - kakin_dat_get(app);
+    if (item == item_id::arena_coin) return give_guild_points(app, enemy);
+    if (item == item_id::star_stones) {
+        const int room = kMaxStones - kakin_dat_get(app);
         app.btl_shouhi_agp_num = std::min(app.btl_shouhi_agp_num + 1, std::max(0, room));
         return 1;
     }
     if (IsWeapon(item) || IsArmor(item)) {
-        return add_found_piece(app,
-                               {item, get(app, place::level_index[0]), kRare, acting_battler(app)});
+        return add_found_gear(app,
+                              {item, get(app, saved::level_index[0]), kRare, acting_battler(app)});
     }
-    if (room_in_bag(app, item) > 0) item_add(app, item, 1);
+    if (bag_room(app, item) > 0) item_add(app, item, 1);
     return 1;
 }
 
-void remove_opened(GameLib& app) {
+void remove_opened_chests(GameLib& app) {
     for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
-        const bool opened = app.btl_chr_flg[idx] & mark::opened;
-        if (opened && app.btl_chr_hp[idx] > 0) BtlDeathSet(app, idx, Defeat::fallen);
+        const bool is_opened = app.btl_chr_flg[idx] & battler_flag::chest_opened;
+        if (is_opened && app.btl_chr_hp[idx] > 0) BtlDeathSet(app, idx, DefeatReason::defeated);
     }
     app.kibako_open_chr_flg = {};
 }
 
 }  // namespace
 
-int BtlEmyHakoNoGet(GameLib& app, int best) {
+int BtlEmyHakoNoGet(GameLib& app, int best_kind) {
     constexpr int kChests = 5;
-    const int kind = draw_kind(app, best);
-    const bool chest = srnd(app) % 100 <= 24 && has_passed(app, Gate::great_enemies);
-    return kFirstSpecialEnemy + kind + (chest ? kChests : 0);
+    const int kind = roll_kind(app, best_kind);
+    const bool is_chest = srnd(app) % 100 <= 24 && has_reached(app, StoryPoint::enemy_variants);
+    return kFirstSpecialEnemy + kind + (is_chest ? kChests : 0);
 }
 
-int BtlEmyIwaNoGet(GameLib& app, int best) { return kFirstSpecialEnemy + draw_kind(app, best); }
+int BtlEmyIwaNoGet(GameLib& app, int best_kind) {
+    return kFirstSpecialEnemy + roll_kind(app, best_kind);
+}
 
-void BtlEmyTakaraItemSet(GameLib& app, int number) {
-    const int kind = app.btl_emy_no[number] - kFirstSpecialEnemy;
-    const bool large = app.btl_chr_flg2[app.btl_ply_max + number] & mark2::large;
-    const bool whole = app.monster_dat_tbl[number][enemy_row::size] == enemy_size::whole;
-    auto& contents = app.takara_item_idx[number];
-    contents.fill(kNothing);
-    const std::size_t count = whole ? contents.size() : 3;
+void BtlEmyTakaraItemSet(GameLib& app, int enemy_index) {
+    const int kind = app.btl_emy_no[enemy_index] - kFirstSpecialEnemy;
+    const bool is_large =
+        app.btl_chr_flg2[app.btl_ply_max + enemy_index] & battler_flag2::large_variant;
+    const bool is_full_size =
+        app.monster_dat_tbl[enemy_index][enemy_row::size] == enemy_size::all_areas;
+    auto& contents = app.takara_item_idx[enemy_index];
+    contents.fill(kNoItem);
+    const std::size_t count = is_full_size ? contents.size() : 3;
     for (std::size_t i = 0; i < count && kind >= 0 && kind < GDAT::takara_amr_max.size(); ++i) {
-        const bool room =
-            get_have_gear_num(app, Gear::armour) < get_now_gear_max(app, Gear::armour);
-        const bool armour = srnd(app) % 100 < 40 && room;
-        contents[i] = static_cast<std::int16_t>(armour ? draw_armour(app, kind, large)
-                                                       : draw_item(app, kind, large));
+        const bool has_room =
+            get_have_gear_num(app, GearKind::armour) < get_now_gear_max(app, GearKind::armour);
+        const bool is_armour = srnd(app) % 100 < 40 && has_room;
+        contents[i] = static_cast<std::int16_t>(is_armour ? roll_armour(app, kind, is_large)
+                                                          : roll_item(app, kind, is_large));
     }
     // The contents are read up to the first empty entry, so move all filled entries to the front.
-    std::ranges::stable_partition(contents, [](int item) { return item != kNothing; });
-    app.takara_non_kara_flg[number] = true;
+    std::ranges::stable_partition(contents, [](int item) { return item != kNoItem; });
+    app.takara_non_kara_flg[enemy_index] = true;
 
-    constexpr int kLastKept = 2;
-    const int battle = std::min(chain_column(app), kLastKept);
-    const auto kept = app.takara_item_idx_kp[number].begin() + battle * kKept;
-    bool& kept_mark = app.takara_non_kara_flg_kp[number][battle];
-    if (is_fought_again(app)) {
-        std::copy_n(kept, kKept, contents.begin());
-        app.takara_non_kara_flg[number] = kept_mark;
+    constexpr int kLastSavedBattle = 2;
+    const int battle = std::min(chain_column(app), kLastSavedBattle);
+    const auto saved_items = app.takara_item_idx_kp[enemy_index].begin() + battle * kSavedItems;
+    bool& is_saved = app.takara_non_kara_flg_kp[enemy_index][battle];
+    if (is_retry(app)) {
+        std::copy_n(saved_items, kSavedItems, contents.begin());
+        app.takara_non_kara_flg[enemy_index] = is_saved;
     } else {
-        std::copy_n(contents.begin(), kKept, kept);
-        kept_mark = true;
+        std::copy_n(contents.begin(), kSavedItems, saved_items);
+        is_saved = true;
     }
 }
 
 void BtlEmyHakoOpen(GameLib& app, int idx) {
-    const int number = idx - app.btl_ply_max;
-    app.btl_chr_flg[idx] |= mark::opened;
-    if (!app.takara_non_kara_flg[number] && !app.turuhasi_flg) {
+    const int enemy_index = idx - app.btl_ply_max;
+    app.btl_chr_flg[idx] |= battler_flag::chest_opened;
+    if (!app.takara_non_kara_flg[enemy_index] && !app.turuhasi_flg) {
         app.isTakaraKarappo = true;
         return;
     }
-    for (const int item : app.takara_item_idx[number]) {
+    for (const int item : app.takara_item_idx[enemy_index]) {
         const auto pair = static_cast<std::size_t>(2 * app.takara_get_set_idx);
-        if (item == kNothing || pair + 1 >= app.takara_get_item_idx.size()) return;
+        if (item == kNoItem || pair + 1 >= app.takara_get_item_idx.size()) return;
         app.takara_get_item_idx[pair] = static_cast<std::int16_t>(item);
         app.takara_get_item_idx[pair + 1] =
-            static_cast<std::int16_t>(pay(app, item, app.btl_emy_no[number]));
+            static_cast<std::int16_t>(give_item(app, item, app.btl_emy_no[enemy_index]));
         ++app.takara_get_set_idx;
     }
 }
 
 void BtlEmyMimikkuOpen(GameLib& app, int idx) {
-    const int number = idx - app.btl_ply_max;
-    if (app.kibako_open_chr_flg[number] || app.btl_chr_agl[idx] != 0) return;
-    app.kibako_open_chr_flg[number] = true;
-    app.btl_chr_agl[idx] = app.takara_spd[number];
+    const int enemy_index = idx - app.btl_ply_max;
+    if (app.kibako_open_chr_flg[enemy_index] || app.btl_chr_agl[idx] != 0) return;
+    app.kibako_open_chr_flg[enemy_index] = true;
+    app.btl_chr_agl[idx] = app.takara_spd[enemy_index];
     --app.takara_num;
-    app.sys->stage.animate_enemy(app, number, enemy_motion::chest);
+    app.sys->stage.animate_enemy(app, enemy_index, enemy_motion::chest);
 }
 
-bool shows_contents(GameLib& app) {
+bool start_chest_display(GameLib& app) {
     constexpr std::uint8_t kAnimation = 10;
     if (app.takara_get_set_idx) {
         app.isTakaraKarappo = false;
@@ -168,23 +172,25 @@ bool shows_contents(GameLib& app) {
         return true;
     }
     if (!std::exchange(app.isTakaraKarappo, false)) return false;
-    remove_opened(app);
-    BtlMessageReq(app, say::nothing_found, {}, 90);
+    remove_opened_chests(app);
+    BtlMessageReq(app, message::nothing_found, {}, 90);
     return false;
 }
 
-bool contents_are_read(GameLib& app) {
-    constexpr int kLong = 1000, kShort = 90;
-    const bool slow = IsBtlEffectDrawOk(app) || is_precious_lure(get(app, place::monster_group));
+bool update_chest_display(GameLib& app) {
+    constexpr int kMaxFrames = 1000, kMaxFastFrames = 90;
+    const bool slow = IsBtlEffectDrawOk(app) || is_precious_lure(get(app, saved::monster_group));
     if (app.takara_win_anime_time) {
         --app.takara_win_anime_time;
         return false;
     }
-    if (!asks_on(app) && ++app.takara_msg_skip_time < (slow ? kLong : kShort)) return false;
+    if (!is_continue_pressed(app) &&
+        ++app.takara_msg_skip_time < (slow ? kMaxFrames : kMaxFastFrames))
+        return false;
     snd_req_sub(app, sound::confirm, kChannelEffect);
     clear(app.turuhasi_flg, app.takara_get_set_idx, app.takara_msg_skip_time);
-    app.takara_get_item_idx.fill(kNothing);
-    remove_opened(app);
+    app.takara_get_item_idx.fill(kNoItem);
+    remove_opened_chests(app);
     return true;
 }
 

@@ -28,10 +28,10 @@ namespace {
 
 enum Tier : int { none = -1, normal = 0, rare = 1, best = 2 };
 
-constexpr int kMostDrops = 53;
+constexpr int kMaxDrops = 53;
 
 /// A fallen enemy, and the battler that defeated it.
-struct Fallen {
+struct DefeatedEnemy {
     GameLib& app;
     int idx, actor;
 
@@ -40,92 +40,96 @@ struct Fallen {
     }
     bool has(int tier) const { return item(tier) != -1; }
     /// Returns `tier` if the enemy has such a drop, otherwise `none`.
-    Tier if_any(Tier tier) const { return has(tier) ? tier : none; }
+    Tier tier_if_available(Tier tier) const { return has(tier) ? tier : none; }
     bool is_gear(int tier) const { return IsWeapon(item(tier)) || IsArmor(item(tier)); }
     int roll() const { return srnd(app) % 100; }
-    int party_worn(WornEffect effect) const { return soubi_kouka_chk(app, -1, effect); }
-    bool is_marked(int variant) const { return app.btl_chr_flg2[idx] & variant; }
+    int party_gear_bonus(GearEffect effect) const { return soubi_kouka_chk(app, -1, effect); }
+    bool has_flag(int flag) const { return app.btl_chr_flg2[idx] & flag; }
 };
 
 /// Gives the drops of a story battle to the party: always the rare one, and from the difficulty
 /// `kHard` on also the usual one. Returns false if there are none.
-bool drop_for_story(const Fallen& it) {
-    const bool both = get(it.app, place::difficulty) >= kHard && it.has(normal);
-    if (it.has(rare)) BtlEmyItemDropSet(it.app, it.idx, rare);
-    if (both) BtlEmyItemDropSet(it.app, it.idx, normal, it.has(rare));
-    return both || it.has(rare);
+bool add_story_drops(const DefeatedEnemy& enemy) {
+    const bool has_both = get(enemy.app, saved::difficulty) >= kHard && enemy.has(normal);
+    if (enemy.has(rare)) BtlEmyItemDropSet(enemy.app, enemy.idx, rare);
+    if (has_both) BtlEmyItemDropSet(enemy.app, enemy.idx, normal, enemy.has(rare));
+    return has_both || enemy.has(rare);
 }
 
 /// Picks a drop at random, based on the party's equipment and items that make certain drops more
 /// likely.
-Tier draw_by_equipment(const Fallen& it) {
-    if (it.roll() < it.party_worn(WornEffect::more_rare_or_best_drops)) {
-        const Tier tier = it.if_any(it.roll() < 80 ? rare : best);
+Tier roll_by_gear(const DefeatedEnemy& enemy) {
+    if (enemy.roll() < enemy.party_gear_bonus(GearEffect::more_rare_or_best_drops)) {
+        const Tier tier = enemy.tier_if_available(enemy.roll() < 80 ? rare : best);
         if (tier != none) return tier;
     }
-    if (it.roll() < it.party_worn(WornEffect::more_best_drops) && it.has(best)) return best;
-    if (it.roll() < it.party_worn(WornEffect::more_rare_drops) && it.has(rare)) return rare;
-    return it.roll() < it.app.btlRareDropUpNum ? it.if_any(rare) : none;
+    if (enemy.roll() < enemy.party_gear_bonus(GearEffect::more_best_drops) && enemy.has(best))
+        return best;
+    if (enemy.roll() < enemy.party_gear_bonus(GearEffect::more_rare_drops) && enemy.has(rare))
+        return rare;
+    return enemy.roll() < enemy.app.btlRareDropUpNum ? enemy.tier_if_available(rare) : none;
 }
 
 /// Returns the probability, in percent, that the battler who defeated the enemy wins a drop through
 /// its own equipment, skill or formation.
-int actor_chance(const Fallen& it) {
-    GameLib& app = it.app;
+int actor_drop_chance(const DefeatedEnemy& enemy) {
+    GameLib& app = enemy.app;
     if (app.btl_drop_kakutei_flg) return 100;
     const SkillRow skill = skill_row(app.selectSkillIdx);
-    int chance = soubi_kouka_chk(app, it.actor, WornEffect::more_drops);
+    int chance = soubi_kouka_chk(app, enemy.actor, GearEffect::more_drops);
     if (skill.effect1 == SkillCode::more_drops) chance += skill.param3;
-    if (JinkeiKoukaChk(app, it.actor, Formation::power_steal))
-        chance += jinkei_kouka_up_chk(app, it.actor, 50);
+    if (JinkeiKoukaChk(app, enemy.actor, Formation::power_steal))
+        chance += jinkei_kouka_up_chk(app, enemy.actor, 50);
     return chance;
 }
 
-Tier draw_by_actor(const Fallen& it) {
-    if (it.roll() >= actor_chance(it)) return none;
-    const int luck = it.roll();
-    if (luck <= 69 && it.has(normal)) return normal;
-    if (luck <= 94 && it.has(rare)) return rare;
-    return it.has(best) ? best : it.if_any(rare);
+Tier roll_by_actor(const DefeatedEnemy& enemy) {
+    if (enemy.roll() >= actor_drop_chance(enemy)) return none;
+    const int roll = enemy.roll();
+    if (roll <= 69 && enemy.has(normal)) return normal;
+    if (roll <= 94 && enemy.has(rare)) return rare;
+    return enemy.has(best) ? best : enemy.tier_if_available(rare);
 }
 
 /// Picks a drop at random with the probabilities that apply to every enemy. An enemy that was hit
 /// again after it had fallen drops something more often.
-Tier draw_by_chance(const Fallen& it) {
+Tier roll_by_chance(const DefeatedEnemy& enemy) {
     constexpr int kBase = 20;
-    GameLib& app = it.app;
-    const int beyond = std::max(0, app.over_kill_num[it.idx] - 1);
-    const int chance = CheatValueGet(app, Cheat::drops) * kBase / 100 + kBase + beyond;
-    if (it.roll() >= chance) return none;
-    const DropChance row = GDAT::btl_drop_rnd_tbl[get(app, place::difficulty)];
-    const bool tries_rare = it.roll() < 50;
-    const int luck = it.roll(), more = CheatValueGet(app, Cheat::rare_drops);
-    if (tries_rare) return luck < more + row.rare ? it.if_any(rare) : none;
-    return it.if_any(luck < more + row.super_rare ? best : normal);
+    GameLib& app = enemy.app;
+    const int overkill_hits = std::max(0, app.over_kill_num[enemy.idx] - 1);
+    const int chance = CheatValueGet(app, Cheat::drops) * kBase / 100 + kBase + overkill_hits;
+    if (enemy.roll() >= chance) return none;
+    const DropChance row = GDAT::btl_drop_rnd_tbl[get(app, saved::difficulty)];
+    const bool is_rare_roll = enemy.roll() < 50;
+    const int roll = enemy.roll(), bonus = CheatValueGet(app, Cheat::rare_drops);
+    if (is_rare_roll) return roll < bonus + row.rare ? enemy.tier_if_available(rare) : none;
+    return enemy.tier_if_available(roll < bonus + row.super_rare ? best : normal);
 }
 
 /// Picks a weapon or armour from the enemy's drops at random. Enemies drop these occasionally,
 /// stronger variants more often.
-Tier draw_gear(const Fallen& it) {
-    const bool swift = it.is_marked(mark2::rapid), large = it.is_marked(mark2::large);
-    const int best_chance = swift && large ? 9 : large ? 4 : swift ? 3 : 1;
-    const int rare_chance = 3 + (swift && large ? 16 : large ? 6 : swift ? 4 : 0);
-    if (it.is_gear(best) && it.roll() < best_chance) return best;
-    if (it.is_gear(rare) && it.roll() < rare_chance) return rare;
-    return it.is_gear(normal) && it.roll() < 10 ? normal : none;
+Tier roll_gear(const DefeatedEnemy& enemy) {
+    const bool is_rapid = enemy.has_flag(battler_flag2::rapid_variant),
+               is_large = enemy.has_flag(battler_flag2::large_variant);
+    const int best_chance = is_rapid && is_large ? 9 : is_large ? 4 : is_rapid ? 3 : 1;
+    const int rare_chance = 3 + (is_rapid && is_large ? 16 : is_large ? 6 : is_rapid ? 4 : 0);
+    if (enemy.is_gear(best) && enemy.roll() < best_chance) return best;
+    if (enemy.is_gear(rare) && enemy.roll() < rare_chance) return rare;
+    return enemy.is_gear(normal) && enemy.roll() < 10 ? normal : none;
 }
 
-Tier draw_usual(const Fallen& it) {
-    if (it.app.isRareDrop) return it.has(rare) && it.roll() < 85 ? rare : it.if_any(best);
-    for (const auto draw : {draw_by_equipment, draw_by_actor, draw_by_chance}) {
-        if (const Tier tier = draw(it); tier != none) return tier;
+Tier roll_usual(const DefeatedEnemy& enemy) {
+    if (enemy.app.isRareDrop)
+        return enemy.has(rare) && enemy.roll() < 85 ? rare : enemy.tier_if_available(best);
+    for (const auto roll_drop : {roll_by_gear, roll_by_actor, roll_by_chance}) {
+        if (const Tier tier = roll_drop(enemy); tier != none) return tier;
     }
     return none;
 }
 
 /// Adds an item to the list of items won in this battle (`getItem`). Returns false if the list is
 /// full.
-bool append(GameLib& app, int item, int level, int tier) {
+bool append_won_item(GameLib& app, int item, int level, int tier) {
     const auto entry = static_cast<std::size_t>(app.get_item_cnt);
     if (entry >= app.getItem.size()) return false;
     app.getItem[entry] = static_cast<std::int16_t>(item);
@@ -141,9 +145,9 @@ bool append(GameLib& app, int item, int level, int tier) {
 
 /// Puts an item from the list of won items into the bag. If there is no room, sets the item's count
 /// in the list to 0.
-void take_item(GameLib& app, int entry) {
+void put_item_in_bag(GameLib& app, int entry) {
     const int item = app.getItem[entry];
-    if (item >= 0 && room_in_bag(app, item) > 0) {
+    if (item >= 0 && bag_room(app, item) > 0) {
         item_add(app, item, 1);
     } else {
         app.getItemCount[entry] = 0;
@@ -153,36 +157,37 @@ void take_item(GameLib& app, int entry) {
 }  // namespace
 
 void BtlEmyDropItemSet(GameLib& app, int idx) {
-    constexpr int kNoDrops[] = {kLastBattle, kPractice};
-    const int group = get(app, place::monster_group);
-    if (app.get_item_cnt > kMostDrops || get(app, place::arena_battle)) return;
+    constexpr int kNoDrops[] = {kFinalBattleGroup, kPracticeGroup};
+    const int group = get(app, saved::monster_group);
+    if (app.get_item_cnt > kMaxDrops || get(app, saved::arena_battle)) return;
     if (std::ranges::count(kNoDrops, group)) return;
-    const Fallen it{app, idx, acting_battler(app)};
-    if (!app.normalBtlMode && drop_for_story(it)) return;
-    Tier tier = app.normalBtlMode ? draw_usual(it) : none;
-    if (tier == none) tier = draw_gear(it);
+    const DefeatedEnemy enemy{app, idx, acting_battler(app)};
+    if (!app.normalBtlMode && add_story_drops(enemy)) return;
+    Tier tier = app.normalBtlMode ? roll_usual(enemy) : none;
+    if (tier == none) tier = roll_gear(enemy);
     if (tier != none) BtlEmyItemDropSet(app, idx, tier);
 }
 
-void BtlEmyItemDropSet(GameLib& app, int idx, int tier, bool second) {
+void BtlEmyItemDropSet(GameLib& app, int idx, int tier, bool is_second) {
     // Between two drops: the distance in hundredths of a unit, and the frames.
-    constexpr int kAside = 38, kAfterFirst = 15;
+    constexpr int kSecondOffset = 38, kSecondDelay = 15;
     const int item = app.monster_dat_tbl[idx - app.btl_ply_max][enemy_row::drop + tier];
-    const int rate = GDAT::lv_rate_tbl[get(app, place::difficulty)];
-    if (!append(app, item, app.btl_chr_lv[idx] * rate / 100, tier)) return;
+    const int rate = GDAT::lv_rate_tbl[get(app, saved::difficulty)];
+    if (!append_won_item(app, item, app.btl_chr_lv[idx] * rate / 100, tier)) return;
     const auto entry = app.get_item_cnt - 1;
     app.isGetItemEfeLoad[entry] = true;  // it is shown on the ground, see view/dropped.h
     app.getItemEfeArea[entry] = {app.btl_chr_area[idx], 0};
-    show_on_battler(
-        app, BtlDropItemEffectNoGet(item, tier), idx,
-        {.wait = second ? kAfterFirst : 0, .aside = second ? -kAside : 0, .waits = false});
+    show_battler_effect(app, BtlDropItemEffectNoGet(item, tier), idx,
+                        {.wait = is_second ? kSecondDelay : 0,
+                         .left_offset = is_second ? -kSecondOffset : 0,
+                         .blocks_battle = false});
 }
 
 void add_won_item(GameLib& app, int item) {
-    if (append(app, item, 0, normal)) take_item(app, app.get_item_cnt - 1);
+    if (append_won_item(app, item, 0, normal)) put_item_in_bag(app, app.get_item_cnt - 1);
 }
 
-void show_won_stone(GameLib& app) { append(app, thing::one_star_stone, 0, normal); }
+void list_won_star_stone(GameLib& app) { append_won_item(app, item_id::one_star_stone, 0, normal); }
 
 void DropItemPack(GameLib& app) {
     app.getItem_pack_cnt = 0;
@@ -190,46 +195,46 @@ void DropItemPack(GameLib& app) {
         const int item = app.getItem[entry];
         const auto begin = app.getItem_pack.begin(), end = begin + app.getItem_pack_cnt;
         const auto stack = IsWeapon(item) || IsArmor(item) ? end : std::find(begin, end, item);
-        const auto place = stack - begin;
+        const auto index = stack - begin;
         if (stack != end) {
-            app.getItem_pack_num[place] += app.getItemCount[entry];
+            app.getItem_pack_num[index] += app.getItemCount[entry];
             continue;
         }
-        app.getItem_pack[place] = item;
-        app.getItem_pack_num[place] = app.getItemCount[entry];
-        app.getItem_pack_idx[place] = static_cast<std::int16_t>(entry);
+        app.getItem_pack[index] = item;
+        app.getItem_pack_num[index] = app.getItemCount[entry];
+        app.getItem_pack_idx[index] = static_cast<std::int16_t>(entry);
         ++app.getItem_pack_cnt;
     }
 }
 
-void take_drops(GameLib& app) {
+void collect_drops(GameLib& app) {
     for (int entry = 0; entry < app.get_item_cnt; ++entry) {
         const int item = app.getItem[entry];
         if (!IsWeapon(item) && !IsArmor(item)) {
-            take_item(app, entry);
+            put_item_in_bag(app, entry);
             continue;
         }
         const int position =
-            add_found_piece(app, {item, app.getItemEmyLv[entry], app.getItemRareLv[entry],
-                                  app.getItemKillChrIdx[entry]});
+            add_found_gear(app, {item, app.getItemEmyLv[entry], app.getItemRareLv[entry],
+                                 app.getItemKillChrIdx[entry]});
         auto& positions = IsWeapon(item) ? app.getWepSetIdx : app.getAmrSetIdx;
         positions[entry] = static_cast<std::int16_t>(position);
     }
 }
 
-int add_found_piece(GameLib& app, const FoundPiece& piece) {
-    const bool member = piece.finder >= 0 && IsBtlPlayer(app, piece.finder);
-    const int level = found_level(app, {.item = piece.item,
-                                        .enemy_level = piece.level,
-                                        .rarity = piece.tier,
-                                        .finder = member ? piece.finder : -1});
+int add_found_gear(GameLib& app, const FoundGear& gear) {
+    const bool is_member = gear.finder >= 0 && IsBtlPlayer(app, gear.finder);
+    const int level = random_gear_level(app, {.item = gear.item,
+                                              .enemy_level = gear.level,
+                                              .rarity = gear.tier,
+                                              .finder_slot = is_member ? gear.finder : -1});
     // A story battle that was won can't be repeated, so if the bag is full, its drops are kept
     // until there is room.
-    const WhenFull full = app.normalBtlMode ? WhenFull::refuses : WhenFull::lets_wait;
-    const int position = add_new_gear(app, gear_of(piece.item), piece.item, {&level, 1}, full);
-    if (position < 0 && full == WhenFull::refuses)
-        notify_req(app, say::no_room_for_drop, gear_name(piece.item, level, 0, NameForm::plain),
-                   false);
+    const WhenFull full = app.normalBtlMode ? WhenFull::reject : WhenFull::defer;
+    const int position = add_new_gear(app, gear_kind(gear.item), gear.item, {&level, 1}, full);
+    if (position < 0 && full == WhenFull::reject)
+        notify_req(app, message::no_room_for_drop,
+                   gear_name(gear.item, level, 0, NameMarkup::plain), false);
     return position;
 }
 

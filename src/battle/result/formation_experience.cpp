@@ -13,13 +13,15 @@
 namespace seirinki {
 namespace {
 
-bool second_open(const GameLib& app) { return has_passed(app, Gate::second_formation); }
+bool is_second_unlocked(const GameLib& app) {
+    return has_reached(app, StoryPoint::second_formation);
+}
 
-bool knows_first(const GameLib& app, CharacterNo character) {
+bool knows_first_formation(const GameLib& app, CharacterId character) {
     return IsJinkeiMaster(app, GDAT::jinkei_exp_tbl[character][0].formation);
 }
 
-bool wears_scarf(const GameLib& app, CharacterNo character) {
+bool wears_scarf(const GameLib& app, CharacterId character) {
     constexpr int kScarf = 311, kSlots[] = {2, 3};
     return std::ranges::any_of(
         kSlots, [&](int slot) { return GetNowUseSoubiID(app, character, slot) == kScarf; });
@@ -29,28 +31,30 @@ bool wears_scarf(const GameLib& app, CharacterNo character) {
 
 void SetJinkeiExp(GameLib& app) {
     constexpr int kFirstGoal = 20;
-    const bool arena = get(app, place::arena_battle) != 0;
+    const bool arena = get(app, saved::arena_battle) != 0;
     for (int character = 0; character < kCharacters; ++character) {
-        const Place stored = place::formation_experience[character];
+        const SavedValue experience = saved::formation_experience[character];
         if (hen_narabi_idx_get(app, character) < 0 || !wears_scarf(app, character)) continue;
-        if (get(app, stored) >= kFirstGoal && !second_open(app)) continue;
-        const int most = formation_battle_cap(second_open(app), arena, knows_first(app, character));
-        set(app, stored, std::min(get(app, stored) + 1, arena ? most - 1 : most));
+        if (get(app, experience) >= kFirstGoal && !is_second_unlocked(app)) continue;
+        const int max_battles = formation_battle_cap(is_second_unlocked(app), arena,
+                                                     knows_first_formation(app, character));
+        set(app, experience,
+            std::min(get(app, experience) + 1, arena ? max_battles - 1 : max_battles));
     }
 }
 
 void BtlEscapeJinkeiExpReset(GameLib& app) {
     for (int character = 0; character < kCharacters; ++character) {
-        const Place stored = place::formation_experience[character];
-        set(app, stored,
-            formation_battles_after_escape(get(app, stored), second_open(app),
-                                           knows_first(app, character)));
+        const SavedValue experience = saved::formation_experience[character];
+        set(app, experience,
+            formation_battles_after_escape(get(app, experience), is_second_unlocked(app),
+                                           knows_first_formation(app, character)));
     }
 }
 
-void jinkei_master_chk(GameLib& app, CharacterNo character) {
+void jinkei_master_chk(GameLib& app, CharacterId character) {
     for (const FormationGoal& goal : GDAT::jinkei_exp_tbl[character]) {
-        if (get(app, place::formation_experience[character]) < goal.battles) continue;
+        if (get(app, saved::formation_experience[character]) < goal.battles) continue;
         if (IsJinkeiMaster(app, goal.formation)) continue;
         SetJinkeiMaster(app, goal.formation);
         app.sys->get_jinkei_list[character].push_back(goal.formation);

@@ -13,6 +13,6 @@ void SetJinkeiExp(GameLib& app);
 /// the character has to win again for it. Call after an escape.
 void BtlEscapeJinkeiExpReset(GameLib& app);
 /// Teaches a character the formations earned so far, and adds them to `get_jinkei_list`.
-void jinkei_master_chk(GameLib& app, CharacterNo character);
+void jinkei_master_chk(GameLib& app, CharacterId character);
 
 }  // namespace seirinki

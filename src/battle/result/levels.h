@@ -10,25 +10,25 @@ struct GameLib;
 // them.
 
 /// Gives a character experience. Returns the number of levels gained.
-int exp_dat_set(GameLib& app, CharacterNo character, int amount);
+int exp_dat_set(GameLib& app, CharacterId character, int amount);
 /// Applies the next of a character's new levels.
-void ResultLvUp(GameLib& app, CharacterNo character);
+void ResultLvUp(GameLib& app, CharacterId character);
 
 /// Gives every character skill points for the elements that the character can use.
 void give_skill_points(GameLib& app, int points);
 /// Gives a character skill points for one element. Returns the number of ranks gained. Points
 /// beyond rank `limit` are lost. 0 means no limit.
-int skill_point_set(GameLib& app, CharacterNo character, int element, int points, int limit);
+int skill_point_set(GameLib& app, CharacterId character, int element, int points, int limit);
 /// Raises a character's rank in an element by one. This may teach skills, and every second rank
 /// raises a stat.
-void ResultSkillLvUp(GameLib& app, CharacterNo character, int element);
+void ResultSkillLvUp(GameLib& app, CharacterId character, int element);
 
 /// Clears the lists of what was learned in the last battle.
 void InitGetSkillTable(GameLib& app);
 /// Teach a character the skills earned so far, and add them to `get_skill_list`: skills of one
 /// element, compound skills of several elements, and break skills.
-void magic_master_chk(GameLib& app, CharacterNo character, int element);
-void fukugou_skill_set(GameLib& app, CharacterNo character);
-void break_skill_set(GameLib& app, CharacterNo character);
+void magic_master_chk(GameLib& app, CharacterId character, int element);
+void fukugou_skill_set(GameLib& app, CharacterId character);
+void break_skill_set(GameLib& app, CharacterId character);
 
 }  // namespace seirinki

@@ -24,13 +24,13 @@ using namespace XdGUI;
 
 using namespace result_step;
 
-constexpr int kSlide = 270;  ///< distance that the banner of a learned skill slides in
+constexpr int kSlideDistance = 270;  ///< distance that the banner of a learned skill slides in
 
-bool confirmed(const GameLib& app) {
+bool is_confirmed(const GameLib& app) {
     return (app.joyTrg & kSelect) || (app.joyOldOffTrg & key_bits(battle_key::after_battle));
 }
 
-void pay_out(GameLib& app) {
+void add_rewards(GameLib& app) {
     InitGetSkillTable(app);
     clear(app.sys->get_jinkei_list, app.sys->get_jinkei_max, app.get_jinkei_cnt);
     const int exp = std::exchange(app.btl_get_exp, 0) + std::exchange(app.btl_get_exp_bonus, 0);
@@ -39,7 +39,7 @@ void pay_out(GameLib& app) {
                                std::exchange(app.btl_get_skill_point_bonus, 0));
 }
 
-void rise_in_elements(GameLib& app, CharacterNo character) {
+void raise_element_ranks(GameLib& app, CharacterId character) {
     const int learned = app.sys->get_skill_max[character];
     for (int element = 0; element < kElements; ++element) {
         for (auto& ranks = app.role_lvup_cnt[character][element]; ranks > 0; --ranks) {
@@ -50,36 +50,37 @@ void rise_in_elements(GameLib& app, CharacterNo character) {
 }
 
 /// Plays the fanfare for a new level, at most once a second.
-void sound_level(GameLib& app) {
-    constexpr std::int8_t kSecond = 60;
+void play_level_sound(GameLib& app) {
+    constexpr std::int8_t kCooldownFrames = 60;
     if (app.result_wait > 0) return;
     snd_req_sub(app, sound::level_gained, kChannelEffect);
-    app.result_wait = kSecond;
+    app.result_wait = kCooldownFrames;
 }
 
 /// Runs one frame in which characters level up, one level at a time. Returns false when all have
 /// reached their new levels.
-bool rise(GameLib& app) {
-    constexpr std::int8_t kSeen = 12;  // frames for which the screen highlights a new level
+bool run_level_ups(GameLib& app) {
+    constexpr std::int8_t kHighlightFrames =
+        12;  // frames for which the screen highlights a new level
     if (app.result_wait > 0) --app.result_wait;
-    bool any = false;
+    bool is_any_rising = false;
     for (int character = 0; character < kCharacters; ++character) {
         if (app.lvup_wait[character] > 0) {
             --app.lvup_wait[character];
-            any = true;
+            is_any_rising = true;
             continue;
         }
         if (app.lvup_cnt[0][character] > 0) {
             ResultLvUp(app, character);
-            const bool shown = hen_tairetu_idx_get(app, character, -1) >= 0;
-            if (shown) sound_level(app);
-            app.lvup_wait[character] = shown ? kSeen : std::int8_t{0};
+            const bool is_visible = hen_tairetu_idx_get(app, character, -1) >= 0;
+            if (is_visible) play_level_sound(app);
+            app.lvup_wait[character] = is_visible ? kHighlightFrames : std::int8_t{0};
             --app.lvup_cnt[0][character];
-            any = true;
+            is_any_rising = true;
         }
-        rise_in_elements(app, character);
+        raise_element_ranks(app, character);
     }
-    return any;
+    return is_any_rising;
 }
 
 /// Teaches all characters the skills and formations that they have earned so far.
@@ -95,42 +96,42 @@ void learn_all(GameLib& app) {
     }
 }
 
-void to_items(GameLib& app) {
+void go_to_items(GameLib& app) {
     constexpr int kSlideFrames = 10;
-    app.selPha = ends;
+    app.selPha = finished;
     if (app.get_item_cnt < 1 || !Bridge::has_screen(app, EPrefab::Btl07_Result01)) return;
-    app.selPha = shows_items;
+    app.selPha = found_items;
     app.ResultDropWinMove = kSlideFrames;
 }
 
-void to_formations(GameLib& app) {
-    if (app.get_jinkei_cnt < 1) return to_items(app);
-    app.selPha = shows_formations;
+void go_to_formations(GameLib& app) {
+    if (app.get_jinkei_cnt < 1) return go_to_items(app);
+    app.selPha = new_formations;
     app.SyousaiSel = 0;
 }
 
 /// Continues with the next new skill of every character who has one. Returns false when all have
 /// been shown.
-bool next_skills(GameLib& app, int step) {
-    bool any = false;
+bool advance_skills(GameLib& app, int step) {
+    bool has_more = false;
     for (int character = 0; character < kCharacters; ++character) {
-        auto& shown = app.sys->get_skill_cnt[character];
+        auto& shown_count = app.sys->get_skill_cnt[character];
         if (hen_tairetu_idx_get(app, character, -1) < 0) continue;
-        shown = std::min(shown + step, app.sys->get_skill_max[character]);
-        any |= shown < app.sys->get_skill_max[character];
+        shown_count = std::min(shown_count + step, app.sys->get_skill_max[character]);
+        has_more |= shown_count < app.sys->get_skill_max[character];
     }
-    app.ResultSkillWinMove = kSlide;
+    app.ResultSkillWinMove = kSlideDistance;
     app.result_wait = 0;
-    if (any) snd_req_sub(app, sound::learned, kChannelEffect);
-    return any;
+    if (has_more) snd_req_sub(app, sound::learned, kChannelEffect);
+    return has_more;
 }
 
 void show_skills(GameLib& app) {
-    constexpr int kPerFrame = 27, kLeast = 10;
-    app.ResultSkillWinMove = std::max(0, app.ResultSkillWinMove - kPerFrame);
-    if (app.ResultSkillWinMove > 0 || ++app.result_wait < kLeast) return;
-    app.result_wait = kLeast;
-    if (confirmed(app) && !next_skills(app, 1)) to_formations(app);
+    constexpr int kSlideSpeed = 27, kMinFrames = 10;
+    app.ResultSkillWinMove = std::max(0, app.ResultSkillWinMove - kSlideSpeed);
+    if (app.ResultSkillWinMove > 0 || ++app.result_wait < kMinFrames) return;
+    app.result_wait = kMinFrames;
+    if (is_confirmed(app) && !advance_skills(app, 1)) go_to_formations(app);
 }
 
 void show_formations(GameLib& app) {
@@ -138,7 +139,7 @@ void show_formations(GameLib& app) {
     if (app.joyTrg & kSelect) {
         Bridge::SendCommand(app, ECommand::BtlResulrJinkeiUpdate, EPrefab::Btl07_Result_Jinkei, 0);
     }
-    if (std::exchange(app.SyousaiSel, 0) == result_answer::all_shown) to_items(app);
+    if (std::exchange(app.SyousaiSel, 0) == result_answer::all_shown) go_to_items(app);
 }
 
 void show_items(GameLib& app) {
@@ -146,54 +147,54 @@ void show_items(GameLib& app) {
     if (app.ResultDropWinMove > 0) {
         --app.ResultDropWinMove;
     } else if (answer == result_answer::details || app.selView) {
-        if (answer != result_answer::details && !asks_back(app)) return;
+        if (answer != result_answer::details && !is_back_pressed(app)) return;
         snd_req_sub(app, sound::confirm, kChannelEffect);
         app.selView = !app.selView;
     } else if (answer == result_answer::close || (app.joyTrg & (kSelect | kCancel))) {
         snd_req_sub(app, sound::confirm, kChannelEffect);
-        app.selPha = ends;
+        app.selPha = finished;
     }
 }
 
 }  // namespace
 
-bool begin_result(GameLib& app) {
+bool start_result(GameLib& app) {
     if (!app.sys->screens || !Bridge::has_screen(app, EPrefab::Btl07_Result)) return false;
     clear(app.selView, app.selPha, app.result_wait, app.SyousaiSel);
     return true;
 }
 
 bool BtlResultCtrl(GameLib& app) {
-    constexpr int kLeast = 30, kPerMember = 3;
+    constexpr int kBaseFrames = 30, kFramesPerMember = 3;
     sys_key_req(app, battle_key::after_battle, -app.sys->screen_ofx, -app.sys->screen_ofy,
                 app.sys->screen_width, app.sys->screen_height);
     switch (app.selPha) {
-        case pays:
-            if (app.result_wait < kLeast + kPerMember * app.player_max) {
+        case rewards:
+            if (app.result_wait < kBaseFrames + kFramesPerMember * app.player_max) {
                 ++app.result_wait;
-            } else if (confirmed(app)) {
-                pay_out(app);
+            } else if (is_confirmed(app)) {
+                add_rewards(app);
                 app.result_wait = 0;
-                app.selPha = rises;
+                app.selPha = levelling;
             }
             return false;
-        case rises:
-            if (rise(app)) return false;
+        case levelling:
+            if (run_level_ups(app)) return false;
             learn_all(app);
-            app.selPha = has_risen;
+            app.selPha = levelled;
             return false;
-        case has_risen:
-            if (!confirmed(app)) return false;
-            app.selPha = shows_skills;
-            if (!next_skills(app, 0)) to_formations(app);
+        case levelled:
+            if (!is_confirmed(app)) return false;
+            app.selPha = new_skills;
+            if (!advance_skills(app, 0)) go_to_formations(app);
             return false;
-        case shows_skills:
+        case new_skills:
             show_skills(app);
             return false;
-        case shows_formations:
+        case new_formations:
             show_formations(app);
             return false;
-        case shows_items:
+        case found_items:
             show_items(app);
             return false;
         default:
@@ -201,9 +202,9 @@ bool BtlResultCtrl(GameLib& app) {
     }
 }
 
-void settle_result(GameLib& app) {
-    pay_out(app);
-    while (rise(app)) {
+void apply_result(GameLib& app) {
+    add_rewards(app);
+    while (run_level_ups(app)) {
     }
     learn_all(app);
 }

@@ -11,13 +11,13 @@ struct GameLib;
 /// result.
 namespace result_step {
 enum : int {
-    pays = 0,
-    rises = 1,
-    has_risen = 2,
-    shows_skills = 3,
-    shows_formations = 5,
-    shows_items = 6,
-    ends = 7,
+    rewards = 0,
+    levelling = 1,
+    levelled = 2,
+    new_skills = 3,
+    new_formations = 5,
+    found_items = 6,
+    finished = 7,
 };
 }
 
@@ -28,11 +28,11 @@ enum : int { all_shown = 1, another = 2, details = 1, close = 2 };
 }
 
 /// Starts showing the result of a won battle. Returns false if there is no screen for it.
-bool begin_result(GameLib& app);
+bool start_result(GameLib& app);
 /// Runs one frame of the result. Returns true when the player has seen everything.
 bool BtlResultCtrl(GameLib& app);
 
 /// Applies the whole result immediately, without showing it.
-void settle_result(GameLib& app);
+void apply_result(GameLib& app);
 
 }  // namespace seirinki

@@ -19,10 +19,10 @@
 namespace seirinki {
 namespace {
 
-constexpr int kEndEnemies = 20;
-constexpr std::int8_t kFree = -1;
+constexpr int kEndOfEnemySlots = 20;
+constexpr std::int8_t kFreeRow = -1;
 
-enum Kind : int { kOnce, kState, kLeftAlone };
+enum Kind : int { kOnce, kState, kIgnored };
 
 int index_of(const List<std::string_view>& names, std::string_view name, int absent) {
     const auto found = std::ranges::find(names.cells, name);
@@ -36,9 +36,9 @@ struct Motion {
     int kind;
 };
 Motion motion_of(int slot, std::string_view name) {
-    const bool enemy = slot >= model_place::enemies && slot < kEndEnemies;
-    const auto& names = enemy ? GDAT::emy_anime_name_tbl : GDAT::anime_name_tbl;
-    const auto& kinds = enemy ? GDAT::emy_anime_type_tbl : GDAT::anime_type_tbl;
+    const bool is_enemy = slot >= model_slot::enemies && slot < kEndOfEnemySlots;
+    const auto& names = is_enemy ? GDAT::emy_anime_name_tbl : GDAT::anime_name_tbl;
+    const auto& kinds = is_enemy ? GDAT::emy_anime_type_tbl : GDAT::anime_type_tbl;
     const int index = index_of(names, name, 0);
     return {names[index], kinds[index]};
 }
@@ -47,7 +47,7 @@ void set_motion(GameLib& app, int slot, std::string_view name, bool on) {
     rt::Animator* animator = model_animator(app, slot);
     if (!animator) return;
     const Motion motion = motion_of(slot, name);
-    if (motion.kind != kLeftAlone) animator->set(motion.parameter, on);
+    if (motion.kind != kIgnored) animator->set(motion.parameter, on);
     std::string& state = app.sys->gsys.cobj_ply_motion_name[slot];
     if (on && motion.kind == kState) state = name;
     if (!on && state == name) state.clear();
@@ -56,15 +56,15 @@ void set_motion(GameLib& app, int slot, std::string_view name, bool on) {
 /// Makes a battler tumble forward if it is hit from behind, for example by a confused ally. Returns
 /// false if it isn't hit from behind. The party faces in the direction of increasing x, the enemies
 /// in the opposite direction.
-bool shoved(GameLib& app, BattlerNo battler) {
+bool play_shoved_motion(GameLib& app, BattlerIndex battler) {
     const int actor = acting_battler(app), slot = BtlChrObjIdxGet(app, battler);
     if (actor < 0 || actor == battler) return false;
     if (IsBtlPlayer(app, actor) != IsBtlPlayer(app, battler)) return false;
-    const rt::Object *one = model_object(app, BtlChrObjIdxGet(app, actor)),
-                     *other = model_object(app, slot);
-    if (!one || !other) return false;
-    const float way = other->position().x - one->position().x;
-    if (IsBtlPlayer(app, battler) ? way <= 0 : way >= 0) return false;
+    const rt::Object *attacker = model_object(app, BtlChrObjIdxGet(app, actor)),
+                     *target = model_object(app, slot);
+    if (!attacker || !target) return false;
+    const float distance = target->position().x - attacker->position().x;
+    if (IsBtlPlayer(app, battler) ? distance <= 0 : distance >= 0) return false;
     play_motion(app, slot, "Shoved");
     return true;
 }
@@ -84,37 +84,37 @@ void BtlObjAnimationSet(GameLib& app, int slot, std::string_view name) {
 }
 
 void play_motion(GameLib& app, int slot, std::string_view name) {
-    const bool enemy = slot >= model_place::enemies && slot < kEndEnemies;
-    const auto& names = enemy ? GDAT::emy_anime_name_tbl : GDAT::anime_name_tbl;
+    const bool is_enemy = slot >= model_slot::enemies && slot < kEndOfEnemySlots;
+    const auto& names = is_enemy ? GDAT::emy_anime_name_tbl : GDAT::anime_name_tbl;
     if (names.contains(name)) return set_motion(app, slot, name, true);
     if (rt::Animator* animator = model_animator(app, slot)) {
         animator->set(rt::ParameterId(name), true);
     }
 }
 
-void BtlPlyAnimationSet(GameLib& app, BattlerNo battler, int motion) {
-    if (motion == party_motion::damage && shoved(app, battler)) return;
+void BtlPlyAnimationSet(GameLib& app, BattlerIndex battler, int motion) {
+    if (motion == party_motion::damage && play_shoved_motion(app, battler)) return;
     BtlObjAnimationSet(app, BtlChrObjIdxGet(app, battler), GDAT::anime_name_tbl[motion]);
 }
 
 void BtlEmyAnimationSet(GameLib& app, int enemy, int motion) {
-    if (motion == enemy_motion::damage && shoved(app, app.btl_ply_max + enemy)) return;
-    BtlObjAnimationSet(app, model_place::enemies + enemy, GDAT::emy_anime_name_tbl[motion]);
+    if (motion == enemy_motion::damage && play_shoved_motion(app, app.btl_ply_max + enemy)) return;
+    BtlObjAnimationSet(app, model_slot::enemies + enemy, GDAT::emy_anime_name_tbl[motion]);
 }
 
 void BtlObjAnimationStop(GameLib& app, int slot, std::string_view name) {
     set_motion(app, slot, name, false);
 }
 
-void BtlPlyAnimationStop(GameLib& app, BattlerNo battler, int motion) {
+void BtlPlyAnimationStop(GameLib& app, BattlerIndex battler, int motion) {
     BtlObjAnimationStop(app, BtlChrObjIdxGet(app, battler), GDAT::anime_name_tbl[motion]);
 }
 
-void BtlObjAnimationStopAll(GameLib& app, int slot, int kept) {
+void BtlObjAnimationStopAll(GameLib& app, int slot, int except) {
     rt::Animator* animator = model_animator(app, slot);
     if (!animator) return;
     for (int motion = 0; motion < GDAT::anime_name_tbl.size(); ++motion) {
-        if (motion == kept || GDAT::anime_type_tbl[motion] != kState) continue;
+        if (motion == except || GDAT::anime_type_tbl[motion] != kState) continue;
         animator->set(GDAT::anime_name_tbl[motion], false);
     }
     app.sys->gsys.cobj_ply_motion_name[slot].clear();
@@ -129,12 +129,12 @@ void BtlObjAnimationReq(GameLib& app, int slot, std::string_view name, int wait)
     free->ani_name = name;
 }
 
-void BtlPlyAnimationReq(GameLib& app, BattlerNo battler, int motion, int wait) {
+void BtlPlyAnimationReq(GameLib& app, BattlerIndex battler, int motion, int wait) {
     BtlObjAnimationReq(app, BtlChrObjIdxGet(app, battler), GDAT::anime_name_tbl[motion], wait);
 }
 
 void BtlEmyAnimationReq(GameLib& app, int enemy, int motion, int wait) {
-    BtlObjAnimationReq(app, model_place::enemies + enemy, GDAT::emy_anime_name_tbl[motion], wait);
+    BtlObjAnimationReq(app, model_slot::enemies + enemy, GDAT::emy_anime_name_tbl[motion], wait);
 }
 
 void BtlObjAnimationReqReset(GameLib& app, int slot) {
@@ -145,7 +145,7 @@ void BtlObjAnimationReqReset(GameLib& app, int slot) {
 
 void BtlObjAnimationStopReq(GameLib& app, int motion, int slot, int wait) {
     auto& requests = app.chr_ani_end_req;
-    const auto free = std::ranges::find(requests, kFree, [](const auto& row) { return row[0]; });
+    const auto free = std::ranges::find(requests, kFreeRow, [](const auto& row) { return row[0]; });
     if (free == requests.end()) return;
     *free = {static_cast<std::int8_t>(motion), static_cast<std::int8_t>(slot),
              static_cast<std::int8_t>(std::min(wait, 127))};
@@ -153,23 +153,23 @@ void BtlObjAnimationStopReq(GameLib& app, int motion, int slot, int wait) {
 
 void reset_animations(GameLib& app) {
     for (ObjAniReq& request : app.btl_obj_ani_req) request.obj_idx = -1;
-    for (auto& row : app.chr_ani_end_req) row[0] = kFree;
+    for (auto& row : app.chr_ani_end_req) row[0] = kFreeRow;
 }
 
-void run_animations(GameLib& app) {
+void update_battle_animations(GameLib& app) {
     for (ObjAniReq& request : app.btl_obj_ani_req) {
         if (request.obj_idx < 0 || request.wait-- > 0) continue;
         BtlObjAnimationSet(app, request.obj_idx, request.ani_name);
         request.obj_idx = -1;
     }
     for (auto& [motion, slot, wait] : app.chr_ani_end_req) {
-        if (motion == kFree || wait-- > 0) continue;
+        if (motion == kFreeRow || wait-- > 0) continue;
         BtlObjAnimationStop(app, slot, GDAT::anime_name_tbl[motion]);
-        motion = kFree;
+        motion = kFreeRow;
     }
 }
 
-void pose_for_auto(GameLib& app, bool on) {
+void set_auto_pose(GameLib& app, bool on) {
     const std::string_view name = GDAT::anime_name_tbl[party_motion::automatic];
     for (int idx = 0; idx < app.btl_chr_max; ++idx) {
         set_motion(app, BtlChrObjIdxGet(app, idx), name, on);
@@ -179,8 +179,8 @@ void pose_for_auto(GameLib& app, bool on) {
 void BtlChrAutoMotionSpdReset(GameLib& app) {
     for (int idx = 0; idx < app.btl_chr_max; ++idx) {
         rt::Animator* animator = model_animator(app, BtlChrObjIdxGet(app, idx));
-        const bool rock = app.btl_chr_stat[idx] & ailment::rock;
-        if (animator) animator->speed = rock ? 0 : app.sys->ply_speed;
+        const bool is_rock = app.btl_chr_stat[idx] & ailment::petrified;
+        if (animator) animator->speed = is_rock ? 0 : app.sys->ply_speed;
     }
 }
 

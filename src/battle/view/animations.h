@@ -20,14 +20,14 @@ void BtlObjAnimationSet(GameLib& app, int slot, std::string_view name);
 /// Like `BtlObjAnimationSet`, but also plays motions that aren't in the tables and exist only in
 /// some models.
 void play_motion(GameLib& app, int slot, std::string_view name);
-void BtlPlyAnimationSet(GameLib& app, BattlerNo battler, int motion);
+void BtlPlyAnimationSet(GameLib& app, BattlerIndex battler, int motion);
 void BtlEmyAnimationSet(GameLib& app, int enemy, int motion);
 
 /// Ends a lasting motion (a state), or cancels a motion that hasn't started yet.
 void BtlObjAnimationStop(GameLib& app, int slot, std::string_view name);
-void BtlPlyAnimationStop(GameLib& app, BattlerNo battler, int motion);
-/// Ends all lasting motions of the party's table, except number `kept`.
-void BtlObjAnimationStopAll(GameLib& app, int slot, int kept = -1);
+void BtlPlyAnimationStop(GameLib& app, BattlerIndex battler, int motion);
+/// Ends all lasting motions of the party's table, except number `except`.
+void BtlObjAnimationStopAll(GameLib& app, int slot, int except = -1);
 
 // The functions below start a motion after `wait` frames, regardless of the battle speed. There is
 // room for 36 requests. Any further ones are dropped.
@@ -35,17 +35,17 @@ void BtlObjAnimationStopAll(GameLib& app, int slot, int kept = -1);
 /// Not called yet by the game, only by the next two functions.
 void BtlObjAnimationReq(GameLib& app, int slot, std::string_view name, int wait);
 /// Not called yet by the game, only by a test.
-void BtlPlyAnimationReq(GameLib& app, BattlerNo battler, int motion, int wait);
+void BtlPlyAnimationReq(GameLib& app, BattlerIndex battler, int motion, int wait);
 void BtlEmyAnimationReq(GameLib& app, int enemy, int motion, int wait);  ///< not called yet
 void BtlObjAnimationReqReset(GameLib& app, int slot);                    ///< not called yet
 
 void reset_animations(GameLib& app);
 
 /// Starts and ends the motions that are due. Call once per frame.
-void run_animations(GameLib& app);
+void update_battle_animations(GameLib& app);
 
 /// Puts all battlers into the pose of automatic battle, or ends that pose.
-void pose_for_auto(GameLib& app, bool on);
+void set_auto_pose(GameLib& app, bool on);
 /// Sets the motions of all battlers to the battle speed. Battlers turned to rock don't move.
 void BtlChrAutoMotionSpdReset(GameLib& app);
 

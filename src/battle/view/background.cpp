@@ -19,17 +19,17 @@
 namespace seirinki {
 namespace {
 
-std::string name_of(int number) {
-    return (number < 10 ? "btbg0" : "btbg") + std::to_string(number);
+std::string background_name(int background_id) {
+    return (background_id < 10 ? "btbg0" : "btbg") + std::to_string(background_id);
 }
 
-/// Places that have their own background image. `stage` is the background that would otherwise be
-/// used, because it shows the same kind of landscape.
-struct PlaceOwn {
-    int map, stage, picture;
+/// Places that have their own background image. `background` is the background that would otherwise
+/// be used, because it shows the same kind of landscape.
+struct LocationImage {
+    int map, background, image;
     int group = -1;  ///< applies only to this group of monsters; -1 for all groups
 };
-constexpr PlaceOwn kPlacesOwn[]{
+constexpr LocationImage kLocationImages[]{
     {0, 1, 45, 0},     {0, 1, 45, 1},    {0, 1, 45, 302},  // the first road, in spring
     {24, 14, 24},                                          // the wind shrine
     {25, 5, 25},                                           // the earth shrine
@@ -52,165 +52,172 @@ constexpr PlaceOwn kPlacesOwn[]{
     {7, 0, 37, 284},                                       // a ploughed field
 };
 
-int picture_of(const GameLib& app, int stage) {
-    const int map = get(app, place::map);
-    for (const PlaceOwn& own : kPlacesOwn) {
-        if (own.map != map || own.stage != stage) continue;
-        if (own.group < 0 || own.group == get(app, place::monster_group)) return own.picture;
+int background_image(const GameLib& app, int background) {
+    const int map = get(app, saved::map);
+    for (const LocationImage& entry : kLocationImages) {
+        if (entry.map != map || entry.background != background) continue;
+        if (entry.group < 0 || entry.group == get(app, saved::monster_group)) return entry.image;
     }
-    return stage;
+    return background;
 }
 
-/// Whether the story has chosen a background for this battle. `feature_kind` alone doesn't show
-/// this, because it stays set after that battle.
-bool story_chooses(const GameLib& app) {
-    constexpr int kAnyPlace = 300;  // a group that is fought at the party's current location
-    if (app.scr_btl_field < 0 || get(app, place::monster_group) == kAnyPlace) return false;
-    const int kind = get(app, place::feature_kind);
-    return get(app, place::feature_state) != 0 && (kind == 0 || kind == 2);
+/// Whether the story has chosen a background for this battle. `requested_feature` alone doesn't
+/// show this, because it stays set after that battle.
+bool is_chosen_by_story(const GameLib& app) {
+    constexpr int kCurrentLocationGroup =
+        300;  // a group that is fought at the party's current location
+    if (app.scr_btl_field < 0 || get(app, saved::monster_group) == kCurrentLocationGroup)
+        return false;
+    const int kind = get(app, saved::requested_feature);
+    return get(app, saved::feature_request_state) != 0 && (kind == 0 || kind == 2);
 }
 
 /// Tiles of the world map that show woods, mountains or hills covered with snow, and the background
 /// of battles for each.
-constexpr GroundStage kGroundOwn[] = {{8, 10, 8}, {17, 18, 15}, {20, 20, 15}};
+constexpr GroundBackground kSnowBackgrounds[] = {{8, 10, 8}, {17, 18, 15}, {20, 20, 15}};
 
 /// Returns the first background whose range contains one of these patterns, or -1.
-int stage_of(const auto& stages, std::initializer_list<int> patterns) {
-    for (const GroundStage& stage : stages) {
+int find_background(const auto& ranges, std::initializer_list<int> patterns) {
+    for (const GroundBackground& range : ranges) {
         for (const int pattern : patterns) {
-            if (stage.low <= pattern && pattern <= stage.high) return stage.stage;
+            if (range.first_pattern <= pattern && pattern <= range.last_pattern)
+                return range.background;
         }
     }
     return -1;
 }
 
-int stage_of_world(const GameLib& app) {
+int world_map_background(const GameLib& app) {
     constexpr int kSea = 3, kLastCell = 299;
     if (in_ship(app)) return kSea;
-    const int x = std::clamp(app.gchr_x[app.plyIdx] / kCell, 0, kLastCell);
-    const int y = std::clamp(app.gchr_y[app.plyIdx] / kCell, 0, kLastCell);
-    const int built =
-        stage_of(GDAT::world_ptn_btl_btbg_tbl2[0], {app.map_ex_data[x][y], app.map_ex_data2[x][y]});
-    if (built >= 0) return built;
+    const int x = std::clamp(app.gchr_x[app.plyIdx] / kCellSize, 0, kLastCell);
+    const int y = std::clamp(app.gchr_y[app.plyIdx] / kCellSize, 0, kLastCell);
+    const int object_background = find_background(GDAT::world_ptn_btl_btbg_tbl2[0],
+                                                  {app.map_ex_data[x][y], app.map_ex_data2[x][y]});
+    if (object_background >= 0) return object_background;
     const int pattern = app.map_data_put[x][y] & 0xffff;
-    const int own = stage_of(kGroundOwn, {pattern});
-    if (own >= 0) return own;
-    const int ground = stage_of(GDAT::world_ptn_btl_btbg_tbl[0], {pattern});
-    return ground >= 0 ? ground : GDAT::world_default_btl_btbg_tbl[0];
+    const int snow_background = find_background(kSnowBackgrounds, {pattern});
+    if (snow_background >= 0) return snow_background;
+    const int ground_background = find_background(GDAT::world_ptn_btl_btbg_tbl[0], {pattern});
+    return ground_background >= 0 ? ground_background : GDAT::world_default_btl_btbg_tbl[0];
 }
 
 /// Applies one of the background's two images, which differ in their decorations.
-void decorate(GameLib& app, int number, int variant) {
+void apply_decorations(GameLib& app, int background_id, int variant) {
     constexpr int kVariants = 2;
-    const bool high = picture_quality(app) == PictureQuality::high;
+    const bool is_high_quality = picture_quality(app) == PictureQuality::high;
     if (variant < 0) variant = srnd(app) % kVariants;
-    set_model_material(app, model_place::background,
-                       "bg_map/Materials/" + name_of(picture_of(app, number)) +
-                           (variant ? "b" : "") + (high ? "" : "_low"));
+    set_model_material(app, model_slot::background,
+                       "bg_map/Materials/" + background_name(background_image(app, background_id)) +
+                           (variant ? "b" : "") + (is_high_quality ? "" : "_low"));
 }
 
-/// Returns the background for the part of the map where the party is, or `usual` if that part has
-/// none of its own.
-int stage_here(const GameLib& app, const List<AreaStage>& parts, int usual) {
+/// Returns the background for the part of the map where the party is, or `default_background` if
+/// that part has none of its own.
+int area_background(const GameLib& app, const List<AreaBackground>& areas, int default_background) {
     constexpr int kAnyArea = 99;
-    if (parts.size() == 0) return usual;
+    if (areas.size() == 0) return default_background;
     const int area = GetMapStopAreaView(app);
-    for (const AreaStage& part : parts) {
-        if (part.area == area || part.area == kAnyArea) return part.stage;
+    for (const AreaBackground& area_entry : areas) {
+        if (area_entry.area == area || area_entry.area == kAnyArea) return area_entry.background;
     }
-    return usual;
+    return default_background;
 }
 
 }  // namespace
 
 int BtlMapIdxGet(const GameLib& app) {
     constexpr int kArena = 20;
-    if (story_chooses(app)) return app.scr_btl_field;
-    if (get(app, place::arena_battle)) return kArena;
-    const int map = get(app, place::map);
-    return map > 0 ? GetBtlDungeonMapIdx(app, map - 1) : stage_of_world(app);
+    if (is_chosen_by_story(app)) return app.scr_btl_field;
+    if (get(app, saved::arena_battle)) return kArena;
+    const int map = get(app, saved::map);
+    return map > 0 ? GetBtlDungeonMapIdx(app, map - 1) : world_map_background(app);
 }
 
 int GetBtlDungeonMapIdx(const GameLib& app, int map) {
-    return stage_here(app, GDAT::btl_btbg_chg_tbl[map], GDAT::btl_btbg_tbl[map]);
+    return area_background(app, GDAT::btl_btbg_chg_tbl[map], GDAT::btl_btbg_tbl[map]);
 }
 
-int light_of_stage(const GameLib& app) {
+int lighting_background(const GameLib& app) {
     const auto& maps = GDAT::btlLightUseScrollStopTbl;
-    const int map = get(app, place::map);
-    return map < maps.size() ? stage_here(app, maps[map], app.keep_btl_field) : app.keep_btl_field;
+    const int map = get(app, saved::map);
+    return map < maps.size() ? area_background(app, maps[map], app.keep_btl_field)
+                             : app.keep_btl_field;
 }
 
 namespace {
 
-/// Stores how much of the background's light remains (see `light_of_place`). This is calculated
+/// Stores how much of the background's light remains (see `background_light`). This is calculated
 /// once per battle, because the party stays in the same place.
-struct LightOfPlace : rt::Component {
+struct LocationLight : rt::Component {
     Colour colour{1, 1, 1, 1};
 };
 
-Colour light_now(const GameLib& app) {
-    constexpr int kCovers = 1, kPercent = 100;
-    constexpr float kDarkest = 0.6f, kInside = 0.5f, kOutside = 1.15f;
-    constexpr int kLitAsDrawn[]{40, 44};  // images of places at night, already lit by lamps
-    if (std::ranges::count(kLitAsDrawn, picture_of(app, app.keep_btl_field)) > 0)
+Colour location_light(const GameLib& app) {
+    constexpr int kCoveringTint = 1, kPercent = 100;
+    constexpr float kMaxDarkening = 0.6f, kIndoorFactor = 0.5f, kOutdoorFactor = 1.15f;
+    constexpr int kLitImages[]{40, 44};  // images of places at night, already lit by lamps
+    if (std::ranges::count(kLitImages, background_image(app, app.keep_btl_field)) > 0)
         return {1, 1, 1, 1};
-    constexpr int kUnderTheSky[]{0,  1,  2,  3,  8,  11, 13, 14, 15, 20,
-                                 21, 24, 31, 32, 33, 36, 37, 41, 45};
-    const bool outside = std::ranges::count(kUnderTheSky, picture_of(app, app.keep_btl_field)) > 0;
-    MapAir::Tint tint;
-    if (const int mode = get(app, place::tint_mode)) {
-        tint = {colour_of(get(app, place::tint_colour) & 0xffffff,
-                          static_cast<float>(get(app, place::tint_opacity)) / kPercent),
-                mode != kCovers};
+    constexpr int kOutdoorImages[]{0,  1,  2,  3,  8,  11, 13, 14, 15, 20,
+                                   21, 24, 31, 32, 33, 36, 37, 41, 45};
+    const bool is_outdoors =
+        std::ranges::count(kOutdoorImages, background_image(app, app.keep_btl_field)) > 0;
+    MapAtmosphere::Tint tint;
+    if (const int mode = get(app, saved::tint_mode)) {
+        tint = {colour_of(get(app, saved::tint_colour) & 0xffffff,
+                          static_cast<float>(get(app, saved::tint_opacity)) / kPercent),
+                mode != kCoveringTint};
     } else {
-        tint = MapAir::tint_at(app, app.gchr_x[app.plyIdx], app.gchr_y[app.plyIdx]);
+        tint = MapAtmosphere::tint_at(app, app.gchr_x[app.plyIdx], app.gchr_y[app.plyIdx]);
     }
-    const bool rains = outside && MapAir::weather_now(app) == MapAir::Weather::rain;
-    const Colour sky = rains ? Colour{0.74f, 0.74f, 0.7f, 1} : Colour{1, 1, 1, 1};
-    if (tint.adding) return sky;
-    const float part = std::min(tint.colour.a, kDarkest) * (outside ? kOutside : kInside);
-    const auto left = [&](float colour) { return 1 - part * (1 - colour); };
-    return {sky.r * left(tint.colour.r), sky.g * left(tint.colour.g), sky.b * left(tint.colour.b),
-            1};
+    const bool is_raining =
+        is_outdoors && MapAtmosphere::current_weather(app) == MapAtmosphere::Weather::rain;
+    const Colour sky = is_raining ? Colour{0.74f, 0.74f, 0.7f, 1} : Colour{1, 1, 1, 1};
+    if (tint.is_additive) return sky;
+    const float darkening =
+        std::min(tint.colour.a, kMaxDarkening) * (is_outdoors ? kOutdoorFactor : kIndoorFactor);
+    const auto remaining = [&](float colour) { return 1 - darkening * (1 - colour); };
+    return {sky.r * remaining(tint.colour.r), sky.g * remaining(tint.colour.g),
+            sky.b * remaining(tint.colour.b), 1};
 }
 
-void take_light(GameLib& app) {
-    rt::Object* background = model_object(app, model_place::background);
+void update_location_light(GameLib& app) {
+    rt::Object* background = model_object(app, model_slot::background);
     if (!background) return;
-    auto* light = background->get<LightOfPlace>();
-    if (!light) light = &background->add<LightOfPlace>();
-    light->colour = light_now(app);
+    auto* light = background->get<LocationLight>();
+    if (!light) light = &background->add<LocationLight>();
+    light->colour = location_light(app);
 }
 
 }  // namespace
 
-Colour light_of_place(const rt::Object& background) {
-    const auto* light = background.get<LightOfPlace>();
+Colour background_light(const rt::Object& background) {
+    const auto* light = background.get<LocationLight>();
     return light ? light->colour : Colour{1, 1, 1, 1};
 }
 
-bool lies_in_snow(const GameLib& app) {
-    constexpr int kSnow[]{8, 11, 15};
-    return std::ranges::count(kSnow, app.keep_btl_field) > 0;
+bool is_snowy_background(const GameLib& app) {
+    constexpr int kSnowyBackgrounds[]{8, 11, 15};
+    return std::ranges::count(kSnowyBackgrounds, app.keep_btl_field) > 0;
 }
 
-void Btl3DMapLoad(GameLib& app, int number, int variant) {
-    model_data_read(app, model_place::background, "bg_map/" + name_of(number));
-    app.keep_btl_field = static_cast<std::int16_t>(number);
-    decorate(app, number, variant);
-    take_light(app);
+void Btl3DMapLoad(GameLib& app, int background_id, int variant) {
+    model_data_read(app, model_slot::background, "bg_map/" + background_name(background_id));
+    app.keep_btl_field = static_cast<std::int16_t>(background_id);
+    apply_decorations(app, background_id, variant);
+    update_location_light(app);
 }
 
-void choose_background(GameLib& app) {
-    const int number = BtlMapIdxGet(app);
-    if (number != app.keep_btl_field || !model_object(app, model_place::background)) {
-        return Btl3DMapLoad(app, number, -1);
+void prepare_background(GameLib& app) {
+    const int background_id = BtlMapIdxGet(app);
+    if (background_id != app.keep_btl_field || !model_object(app, model_slot::background)) {
+        return Btl3DMapLoad(app, background_id, -1);
     }
-    const bool goes_on = app.btl_retry_flg || app.btl_mayose_next_btl_flg;
-    if (goes_on) return;
-    decorate(app, number, -1);
-    take_light(app);
+    const bool is_continued = app.btl_retry_flg || app.btl_mayose_next_btl_flg;
+    if (is_continued) return;
+    apply_decorations(app, background_id, -1);
+    update_location_light(app);
 }
 
 }  // namespace seirinki

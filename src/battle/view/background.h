@@ -9,7 +9,7 @@ class Object;
 namespace seirinki {
 struct GameLib;
 
-// The background of a battle is a 3D model in the slot `model_place::background`. Each background
+// The background of a battle is a 3D model in the slot `model_slot::background`. Each background
 // has a number.
 
 /// Returns the number of the background for the party's location, or of the one that the story has
@@ -20,20 +20,20 @@ int BtlMapIdxGet(const GameLib& app);
 int GetBtlDungeonMapIdx(const GameLib& app, int map);
 /// Returns the number of the background whose lighting is used: the current one, unless this part
 /// of the map uses the lighting of another.
-int light_of_stage(const GameLib& app);
+int lighting_background(const GameLib& app);
 
 /// Returns how much of a background's light remains at night, at dusk, in rain or in the shade of a
 /// cave, as a factor for each colour component.
-Colour light_of_place(const rt::Object& background);
+Colour background_light(const rt::Object& background);
 
 /// Whether the ground is covered with snow, on which light and ice effects are hard to see.
-bool lies_in_snow(const GameLib& app);
+bool is_snowy_background(const GameLib& app);
 
 /// Loads a background. `variant` selects one of its two sets of decorations. -1 picks one at
 /// random.
-void Btl3DMapLoad(GameLib& app, int number, int variant);
+void Btl3DMapLoad(GameLib& app, int background_id, int variant);
 /// Prepares the background of a new battle. If the loaded background fits, keeps it but changes its
 /// decorations. Otherwise, loads another one.
-void choose_background(GameLib& app);
+void prepare_background(GameLib& app);
 
 }  // namespace seirinki

@@ -19,12 +19,12 @@
 namespace seirinki {
 namespace {
 
-constexpr int kPage = 6, kPageFrames = 180;
+constexpr int kIconsPerPage = 6, kPageFrames = 180;
 
 struct Icon {
     enum Kind { plain, raised, lowered, resistance, ailment } kind;
     int pattern;
-    int number = 0;  ///< steps of a stat change, or turns that an ailment lasts
+    int value = 0;  ///< steps of a stat change, or turns that an ailment lasts
 };
 
 /// A state. Its icon is shown if any of these bits is set.
@@ -32,35 +32,37 @@ struct StateIcon {
     int flags1, flags2, flags3, pattern;
 };
 constexpr StateIcon kStates[]{
-    {mark::blocks_energy | mark::blocks_damage, mark2::blows_do_1 | mark2::energy_does_1,
+    {battler_flag::blocks_energy | battler_flag::blocks_damage,
+     battler_flag2::physical_damage_1 | battler_flag2::energy_damage_1,
      static_cast<int>(0x80D00045), 498},
-    {0, 0, mark3::absorbs_fire, 572},
-    {0, 0, mark3::absorbs_water, 573},
-    {0, 0, mark3::absorbs_wind, 574},
-    {mark::reflects_energy | mark::reflects_blow, mark2::mirror | mark2::blow_mirror, 0, 545},
-    {0, mark2::damage_heals, 0, 495},
-    {0, mark2::damage_gives_ep, 0, 496},
-    {mark::no_ailments, 0, 0, 547},
-    {mark::revival_ready, 0, mark3::revival_armed, 505},
-    {mark::covers_all, 0, 0, 548},
-    {mark::counters, 0, 0, 499},
-    {0, 0, mark3::heals_by_turn, 543},
-    {mark::thorns, 0, 0, 551},
-    {mark::reckless, 0, 0, 492},
-    {0, 0, mark3::cautious, 492},
-    {0, 0, mark3::next_damage_up, 492},
-    {mark::hurt_at_turn, 0, 0, 494},
+    {0, 0, battler_flag3::absorbs_fire, 572},
+    {0, 0, battler_flag3::absorbs_water, 573},
+    {0, 0, battler_flag3::absorbs_wind, 574},
+    {battler_flag::reflects_energy | battler_flag::reflects_physical_hit,
+     battler_flag2::energy_mirror | battler_flag2::physical_mirror, 0, 545},
+    {0, battler_flag2::damage_heals, 0, 495},
+    {0, battler_flag2::damage_gives_ep, 0, 496},
+    {battler_flag::ailment_immune, 0, 0, 547},
+    {battler_flag::revival_ready, 0, battler_flag3::revival_prepared, 505},
+    {battler_flag::covers_all, 0, 0, 548},
+    {battler_flag::counterattacks, 0, 0, 499},
+    {0, 0, battler_flag3::heals_each_turn, 543},
+    {battler_flag::thorns, 0, 0, 551},
+    {battler_flag::reckless, 0, 0, 492},
+    {0, 0, battler_flag3::cautious, 492},
+    {0, 0, battler_flag3::next_damage_up, 492},
+    {battler_flag::damaged_each_turn, 0, 0, 494},
 };
 
-bool is_blunt_by_nature(const GameLib& app, int idx) {
+bool is_immune_to_hits(const GameLib& app, int idx) {
     return IsBtlEnemy(app, idx) &&
            app.monster_dat_tbl[idx - app.btl_ply_max][enemy_row::flags] & enemy_trait::no_blows;
 }
 
-void add_changes(const GameLib& app, int idx, std::vector<Icon>& icons) {
-    constexpr int kDrawn = 4;  // all stats but MDEF, which has no icon
+void add_stat_changes(const GameLib& app, int idx, std::vector<Icon>& icons) {
+    constexpr int kStatsWithIcon = 4;  // all stats but MDEF, which has no icon
     const int stat = app.btl_chr_stat[idx];
-    for (int i = 0; i < kDrawn; ++i) {
+    for (int i = 0; i < kStatsWithIcon; ++i) {
         const bool up = stat & GDAT::stat_up_flg_list[i];
         if (!up && !(stat & GDAT::stat_down_flg_list[i])) continue;
         icons.push_back({up ? Icon::raised : Icon::lowered, GDAT::stat_moji_icon_list[i],
@@ -71,8 +73,8 @@ void add_changes(const GameLib& app, int idx, std::vector<Icon>& icons) {
 void add_ailments(const GameLib& app, int idx, std::vector<Icon>& icons) {
     const int stat = app.btl_chr_stat[idx];
     for (int i = 0; i < GDAT::stat_darw_list.size(); ++i) {
-        const bool resists = app.btl_chr_flg3[idx] & GDAT::stat_taisei_darw_list[i];
-        if (resists && !(stat & GDAT::stat_darw_list[i])) {
+        const bool is_resistant = app.btl_chr_flg3[idx] & GDAT::stat_taisei_darw_list[i];
+        if (is_resistant && !(stat & GDAT::stat_darw_list[i])) {
             icons.push_back({Icon::resistance, GDAT::stat_darw_ticon_tbl[i]});
         }
     }
@@ -81,20 +83,20 @@ void add_ailments(const GameLib& app, int idx, std::vector<Icon>& icons) {
         const int turns = GetBtlRemainingStatusCounter(app, idx, GDAT::sta_ijyou_tim_flg_tbl[i]);
         icons.push_back({Icon::ailment, GDAT::stat_darw_icon_tbl[i], turns});
     }
-    constexpr int kSheet = 262;
+    constexpr int kFirstIconPattern = 262;
     for (const AilmentKind& kind : kAilmentKinds) {
         if (!kind.icon || !(stat & kind.bits())) continue;
         const int turns = GetBtlRemainingStatusCounter(app, idx, kind.counter);
-        icons.push_back({Icon::ailment, kSheet + kind.icon, turns});
+        icons.push_back({Icon::ailment, kFirstIconPattern + kind.icon, turns});
     }
 }
 
 void add_states(const GameLib& app, int idx, std::vector<Icon>& icons) {
     for (const StateIcon& state : kStates) {
-        const bool holds = app.btl_chr_flg[idx] & state.flags1 ||
-                           app.btl_chr_flg2[idx] & state.flags2 ||
-                           app.btl_chr_flg3[idx] & state.flags3;
-        if (holds || (&state == kStates && is_blunt_by_nature(app, idx))) {
+        const bool is_active = app.btl_chr_flg[idx] & state.flags1 ||
+                               app.btl_chr_flg2[idx] & state.flags2 ||
+                               app.btl_chr_flg3[idx] & state.flags3;
+        if (is_active || (&state == kStates && is_immune_to_hits(app, idx))) {
             icons.push_back({Icon::plain, state.pattern});
         }
     }
@@ -102,7 +104,7 @@ void add_states(const GameLib& app, int idx, std::vector<Icon>& icons) {
 
 std::vector<Icon> icons_of(const GameLib& app, int idx) {
     std::vector<Icon> icons;
-    add_changes(app, idx, icons);
+    add_stat_changes(app, idx, icons);
     add_ailments(app, idx, icons);
     add_states(app, idx, icons);
     return icons;
@@ -110,30 +112,30 @@ std::vector<Icon> icons_of(const GameLib& app, int idx) {
 
 /// Whether an icon is currently shown. If a party member has six or more, the first five and the
 /// others are shown alternately, the others for twice as long.
-bool has_its_turn(const GameLib& app, int idx, int count, int number) {
-    constexpr int kRow = 5;
-    if (IsBtlEnemy(app, idx) || count <= kRow) return true;
-    const bool first = app.sysTim % (3 * kPageFrames) < kPageFrames;
-    return first == (number < kRow);
+bool is_on_current_page(const GameLib& app, int idx, int count, int index) {
+    constexpr int kFirstPageSize = 5;
+    if (IsBtlEnemy(app, idx) || count <= kFirstPageSize) return true;
+    const bool is_first_page = app.sysTim % (3 * kPageFrames) < kPageFrames;
+    return is_first_page == (index < kFirstPageSize);
 }
 
 void draw_icon(GameLib& app, const Icon& icon, float x, float y) {
-    constexpr int kFrame = 575, kResists = 522;
+    constexpr int kFramePattern = 575, kResistancePattern = 522;
     // Patterns for raised and lowered stats, each by one step and by several.
     constexpr int kArrows[2][2] = {{281, 582}, {282, 583}};
     const auto draw = [&](int pattern, float right, float down, int size) {
         draw_ptn_sub(app, pattern, x + right, y + down, size, size);
     };
     if (icon.kind == Icon::raised || icon.kind == Icon::lowered) {
-        draw(kFrame, 0, 0, 60);
+        draw(kFramePattern, 0, 0, 60);
         draw(icon.pattern, 2, 2, 60);
-        draw(kArrows[icon.kind == Icon::lowered][icon.number > 1], 5, 13, 50);
+        draw(kArrows[icon.kind == Icon::lowered][icon.value > 1], 5, 13, 50);
         return;
     }
     draw(icon.pattern, 0, 0, 60);
-    if (icon.kind == Icon::resistance) draw(kResists, 0, 0, 60);
+    if (icon.kind == Icon::resistance) draw(kResistancePattern, 0, 0, 60);
     if (icon.kind == Icon::ailment) {
-        draw_kazu_img_sub(app, icon.number, 1, static_cast<int>(x) + 26, static_cast<int>(y) + 12,
+        draw_kazu_img_sub(app, icon.value, 1, static_cast<int>(x) + 26, static_cast<int>(y) + 12,
                           {.size = kCounter});
     }
 }
@@ -141,9 +143,9 @@ void draw_icon(GameLib& app, const Icon& icon, float x, float y) {
 }  // namespace
 
 int enemy_face(const GameLib& app, int idx) {
-    constexpr int kFirstKind = 375, kLooks = 10;
-    const int kind = BtlActQueEmyIconGet(app, idx) - kFirstKind;
-    return kind * kLooks + app.btl_chr_col_no[idx];
+    constexpr int kFirstIcon = 375, kVariantsPerEnemy = 10;
+    const int icon_index = BtlActQueEmyIconGet(app, idx) - kFirstIcon;
+    return icon_index * kVariantsPerEnemy + app.btl_chr_col_no[idx];
 }
 
 int GetBtlStatUpdownRank(const GameLib& app, int idx, int stat) {
@@ -165,35 +167,37 @@ int GetBtlStatUpdownRank(const GameLib& app, int idx, int stat) {
     return std::abs(change()) / kStep;
 }
 
-Vec2 GetStatusIconPos(const GameLib& app, int idx, int x, int y, int count, int number) {
+Vec2 GetStatusIconPos(const GameLib& app, int idx, int x, int y, int count, int index) {
     constexpr int kWidth = 38, kHeight = 28, kPartyRow = 5, kRow = 3;
-    if (!IsBtlEnemy(app, idx)) return {x + number % kPartyRow * kWidth, y};
-    const int rest = count % kRow;
-    const int half = rest < count - number ? kRow * kWidth / 2 : rest * kWidth / 2;
-    return {x + number % kRow * kWidth - half, y - number / kRow * kHeight};
+    if (!IsBtlEnemy(app, idx)) return {x + index % kPartyRow * kWidth, y};
+    const int last_row_size = count % kRow;
+    const int half = last_row_size < count - index ? kRow * kWidth / 2 : last_row_size * kWidth / 2;
+    return {x + index % kRow * kWidth - half, y - index / kRow * kHeight};
 }
 
-int count_icons(const GameLib& app, int idx) {
+int state_count(const GameLib& app, int idx) {
     const int stat = app.btl_chr_stat[idx];
-    const auto own = std::ranges::count_if(
+    const auto own_ailments = std::ranges::count_if(
         kAilmentKinds, [&](const AilmentKind& kind) { return kind.icon && stat & kind.bits(); });
-    return static_cast<int>(own) + st_icon_draw_num_get(app, stat, StatusIcons::changes, idx) +
-           st_icon_draw_num_get(app, stat, StatusIcons::ailments, idx) +
-           st_icon_draw_num_get(app, stat, StatusIcons::states, idx);
+    return static_cast<int>(own_ailments) +
+           st_icon_draw_num_get(app, stat, StatusIconKind::stat_changes, idx) +
+           st_icon_draw_num_get(app, stat, StatusIconKind::ailments, idx) +
+           st_icon_draw_num_get(app, stat, StatusIconKind::states, idx);
 }
 
-int drawn_icons(const GameLib& app, int idx) { return static_cast<int>(icons_of(app, idx).size()); }
+int icon_count(const GameLib& app, int idx) { return static_cast<int>(icons_of(app, idx).size()); }
 
 void BtlChangeStatusDraw(GameLib& app, int idx, int x, int y) {
     const std::vector<Icon> icons = icons_of(app, idx);
     const int count = static_cast<int>(icons.size());
     if (count == 0) return;
-    const int pages = (count + kPage - 1) / kPage;
-    const int first = app.sysTim / kPageFrames % pages * kPage;
-    int number = 0;
+    const int pages = (count + kIconsPerPage - 1) / kIconsPerPage;
+    const int first = app.sysTim / kPageFrames % pages * kIconsPerPage;
+    int next_index = 0;
     for (const Icon& icon : icons) {
-        const int i = number++;
-        if (i < first || i >= first + kPage || !has_its_turn(app, idx, count, i)) continue;
+        const int i = next_index++;
+        if (i < first || i >= first + kIconsPerPage || !is_on_current_page(app, idx, count, i))
+            continue;
         const Vec2 at = GetStatusIconPos(app, idx, x, y, count, i - first);
         draw_icon(app, icon, at.x, at.y);
     }

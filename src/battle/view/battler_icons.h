@@ -6,9 +6,9 @@ namespace seirinki {
 struct GameLib;
 
 /// Returns how many states a battler has, including those without an icon, such as a changed MDEF.
-int count_icons(const GameLib& app, int idx);
+int state_count(const GameLib& app, int idx);
 /// Returns how many icons are drawn for a battler's states.
-int drawn_icons(const GameLib& app, int idx);
+int icon_count(const GameLib& app, int idx);
 /// Draws the states of a battler as icons: changed stats, resistances, ailments with the number of
 /// turns that they last, and others. If there isn't enough room for all icons, they are shown
 /// alternately.
@@ -17,14 +17,14 @@ void BtlChangeStatusDraw(GameLib& app, int idx, int x, int y);
 /// Returns the image of an enemy in the turn order, which is the number of a pattern in `foes_ptn`.
 /// There is one for each colour variant of each kind of enemy.
 int enemy_face(const GameLib& app, int idx);
-inline constexpr int kEnemyFaces = 107;  ///< texture slot of the sheet with these images
+inline constexpr int kEnemyFaceTexture = 107;  ///< texture slot of the sheet with these images
 
 /// Returns by how many steps a battler's stat is raised or lowered. `stat`: 2 = ATK, 3 = DEF, 4 =
 /// MND, 5 = MDEF, others = AGL.
 int GetBtlStatUpdownRank(const GameLib& app, int idx, int stat);
 
-/// Returns the position of icon `number` of `count`. A party member's icons are in a row of five.
+/// Returns the position of icon `index` of `count`. A party member's icons are in a row of five.
 /// An enemy's icons are in centred rows of three, each row above the previous one.
-Vec2 GetStatusIconPos(const GameLib& app, int idx, int x, int y, int count, int number);
+Vec2 GetStatusIconPos(const GameLib& app, int idx, int x, int y, int count, int index);
 
 }  // namespace seirinki

@@ -18,17 +18,17 @@
 namespace seirinki {
 namespace {
 
-constexpr int kBands = 6, kDepths = 36;
+constexpr int kBandCount = 6, kMaxDepthLayer = 36;
 
 bool is_member(const GameLib& app, int idx) { return idx < app.btl_ply_max - app.btl_ply_kara_num; }
 
-bool is_seen(const GameLib& app, int idx) {
+bool is_visible(const GameLib& app, int idx) {
     if (idx < app.btl_ply_max) return app.btl_chr_hp[idx] > 0 || is_member(app, idx);
-    if (is_won_at_once(app)) return false;
-    return app.btl_chr_hp[idx] > 0 || app.btl_chr_flg[idx] & mark::falls;
+    if (is_instant_win(app)) return false;
+    return app.btl_chr_hp[idx] > 0 || app.btl_chr_flg[idx] & battler_flag::fading_out;
 }
 
-void paint_on(GameLib& app, int slot, int layer, int order) {
+void set_draw_order(GameLib& app, int slot, int layer, int order) {
     rt::Object* object = model_object(app, slot);
     if (!object) return;
     auto* group = object->get<rt::SortGroup>();
@@ -40,32 +40,32 @@ void paint_on(GameLib& app, int slot, int layer, int order) {
 /// Assigns each battler a drawing layer according to its depth. The layers of each depth band start
 /// at a fixed number, so that a battler usually keeps its layer when battlers in other bands move.
 void ObjectSortingLayerCtrl(GameLib& app) {
-    struct Standing {
+    struct BattlerDepth {
         int idx;
         float z;
     };
-    std::vector<Standing> standing;
+    std::vector<BattlerDepth> battlers;
     for (int idx = 0; idx < app.btl_chr_max; ++idx) {
         const rt::Object* model = model_object(app, BtlChrObjIdxGet(app, idx));
-        if (model && is_seen(app, idx)) standing.push_back({idx, model->position().z});
+        if (model && is_visible(app, idx)) battlers.push_back({idx, model->position().z});
     }
-    std::ranges::sort(standing, [&](const Standing& a, const Standing& b) {
+    std::ranges::sort(battlers, [&](const BattlerDepth& a, const BattlerDepth& b) {
         if (a.z != b.z) return a.z < b.z;
         return app.btl_chr_area[a.idx] < app.btl_chr_area[b.idx];
     });
     int layer = 0;
-    for (const Standing& battler : standing) {
-        const int first = ObjectSortingLayerLineIdxGet(battler.z) * kBands + 1;
-        layer = std::min(std::max(layer + 1, first), kDepths);
-        paint_on(app, BtlChrObjIdxGet(app, battler.idx), layer, paint::figure);
-        paint_on(app, BtlChrObjIdxGetKage(app, battler.idx), layer, paint::shadow);
+    for (const BattlerDepth& battler : battlers) {
+        const int first = ObjectSortingLayerLineIdxGet(battler.z) * kBandCount + 1;
+        layer = std::min(std::max(layer + 1, first), kMaxDepthLayer);
+        set_draw_order(app, BtlChrObjIdxGet(app, battler.idx), layer, draw_order::figure);
+        set_draw_order(app, BtlChrObjIdxGetKage(app, battler.idx), layer, draw_order::shadow);
     }
 }
 
 /// Returns the position of a battler's feet on the screen, as fractions of the screen's width and
 /// height. The position of the model isn't sufficient, because the feet of large battlers are
 /// closer to the camera. A battler without a model gets a fixed position.
-Vec2 part_of_screen(const GameLib& app, int idx, const rt::Camera& camera) {
+Vec2 screen_fraction(const GameLib& app, int idx, const rt::Camera& camera) {
     const int slot = BtlChrObjIdxGet(app, idx);
     if (const rt::Object* feet = ObjBoneTransGet(app, slot, "shadow")) {
         return Vec2(camera.to_viewport(feet->world_position()));
@@ -73,13 +73,13 @@ Vec2 part_of_screen(const GameLib& app, int idx, const rt::Camera& camera) {
     if (const rt::Object* model = model_object(app, slot)) {
         return Vec2(camera.to_viewport(model->position()));
     }
-    const bool enemy = idx >= app.btl_ply_max;
-    if (enemy && app.btl_chr_area[idx] < kPartyAreas) return {0, 1};
-    const Place2 place = GDAT::cpos_tbl[enemy ? app.btl_chr_area[idx] - kPartyAreas : idx];
-    return {place.x, place.y};
+    const bool is_enemy = idx >= app.btl_ply_max;
+    if (is_enemy && app.btl_chr_area[idx] < kPartyAreas) return {0, 1};
+    const Point2 position = GDAT::cpos_tbl[is_enemy ? app.btl_chr_area[idx] - kPartyAreas : idx];
+    return {position.x, position.y};
 }
 
-void hide(GameLib& app, int idx) {
+void hide_battler(GameLib& app, int idx) {
     g3d_del_req(app, BtlChrObjIdxGet(app, idx));
     g3d_del_req(app, BtlChrObjIdxGetKage(app, idx));
 }
@@ -87,9 +87,9 @@ void hide(GameLib& app, int idx) {
 void btl_chr_2d_pos_set(GameLib& app, int idx) {
     const rt::Object* layer = layer_camera(app, app.sys->cam_layer);
     if (!layer) return;
-    const Vec2 part = part_of_screen(app, idx, *layer->get<rt::Camera>());
-    const float x = part.x * static_cast<float>(app.sys->screen_width);
-    const float y = (1 - part.y) * static_cast<float>(app.sys->screen_height);
+    const Vec2 fraction = screen_fraction(app, idx, *layer->get<rt::Camera>());
+    const float x = fraction.x * static_cast<float>(app.sys->screen_width);
+    const float y = (1 - fraction.y) * static_cast<float>(app.sys->screen_height);
     app.btl_chr_down_x[idx] = app.btl_chr_cen_x[idx] = static_cast<std::int16_t>(x);
     app.btl_chr_down_y[idx] = static_cast<std::int16_t>(y);
     app.btl_chr_cen_y[idx] =
@@ -100,19 +100,20 @@ void btl_chr_2d_pos_set(GameLib& app, int idx) {
 
 int ObjectSortingLayerLineIdxGet(float z) {
     const float first = GDAT::sortingLineData[0], width = GDAT::sortingLineData[1];
-    return std::clamp(static_cast<int>((z - first) / width), 0, kBands - 1);
+    return std::clamp(static_cast<int>((z - first) / width), 0, kBandCount - 1);
 }
 
 void BtlChrObjDraw(GameLib& app) {
     ObjectSortingLayerCtrl(app);
     for (int idx = 0; idx < app.btl_chr_max; ++idx) {
-        if (!is_seen(app, idx)) {
-            hide(app, idx);
+        if (!is_visible(app, idx)) {
+            hide_battler(app, idx);
             continue;
         }
         btl_chr_2d_pos_set(app, idx);
         g3d_req(app, BtlChrObjIdxGet(app, idx));
-        if (!(app.btl_chr_flg[idx] & mark::merged)) g3d_req(app, BtlChrObjIdxGetKage(app, idx));
+        if (!(app.btl_chr_flg[idx] & battler_flag::merged))
+            g3d_req(app, BtlChrObjIdxGetKage(app, idx));
     }
     draw_short_time_objects(app);
 }

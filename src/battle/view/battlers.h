@@ -17,9 +17,9 @@ int ObjectSortingLayerLineIdxGet(float z);
 /// The drawing order of a battle: layers from `ground` to `top`, with those of the battlers in
 /// between. Within a battler's layer, the order is its shadow, its figure, and anything in front of
 /// it.
-namespace paint {
+namespace draw_order {
 inline constexpr int ground = 0, top = 100;
-inline constexpr int shadow = 0, figure = 1000, before_figure = 1001;
-}  // namespace paint
+inline constexpr int shadow = 0, figure = 1000, in_front = 1001;
+}  // namespace draw_order
 
 }  // namespace seirinki

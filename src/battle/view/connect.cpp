@@ -20,52 +20,52 @@
 namespace seirinki {
 namespace {
 
-void draw(GameLib& app) {
-    stay_for_blows(app);
-    run_object_changes(app);
-    run_animations(app);
+void draw_battle(GameLib& app) {
+    delay_returns(app);
+    update_object_changes(app);
+    update_battle_animations(app);
     hold_poses(app);
     BtlChrAutoMotionSpdReset(app);
     btl_main_draw(app);
 }
 
-void fade(GameLib& app, int idx, int opacity, int frames) {
+void fade_battler(GameLib& app, int idx, int opacity, int frames) {
     BtlObjAlphaChangeReq(app, idx, opacity, frames, 0);
 }
 
-void show(GameLib& app, int idx, float opacity) {
+void set_battler_opacity(GameLib& app, int idx, float opacity) {
     const auto& colour = app.btl_chr_col[idx];
     g3d_col_set_chr_sub(app, idx, {colour[0], colour[1], colour[2], opacity});
 }
 
-void face(GameLib& app, int idx) {
+void apply_battler_direction(GameLib& app, int idx) {
     const auto& scale = app.btl_chr_scale[idx];
     const float width = app.btl_chr_vector[idx] ? -scale[0] : scale[0];
     M_postScale(app, BtlChrObjIdxGet(app, idx), width, scale[1], scale[2]);
 }
 
 void connect_battlers(BattleStage& stage) {
-    stage.settle = [](GameLib& app) {
+    stage.cancel_animations = [](GameLib& app) {
         reset_animations(app);
         reset_object_changes(app);
     };
-    stage.put_back = BtlChrPositionReset;
-    stage.pose_for_auto = pose_for_auto;
-    stage.show = show;
-    stage.fade = fade;
-    stage.face = face;
-    stage.move = [](GameLib& app, int idx, const Vec3& to, int frames) {
-        BtlObjPositionChgReq(app, idx, idx < app.btl_ply_max ? seen_place(to) : to, frames);
+    stage.reset_positions = BtlChrPositionReset;
+    stage.set_auto_pose = set_auto_pose;
+    stage.set_opacity = set_battler_opacity;
+    stage.fade_opacity = fade_battler;
+    stage.update_direction = apply_battler_direction;
+    stage.move_battler = [](GameLib& app, int idx, const Vec3& to, int frames) {
+        BtlObjPositionChgReq(app, idx, idx < app.btl_ply_max ? displayed_position(to) : to, frames);
     };
-    stage.resize = BtlObjScaleChgReq;
-    stage.run_up = run_up;
-    stage.swing = swing;
-    stage.show_anew = [](GameLib& app, int idx) { show_enemy_anew(app, idx); };
-    stage.recolour = [](GameLib& app, int idx) { colour_by_variant(app, idx); };
-    stage.arrive = arrive;
-    stage.rise = [](GameLib& app, int idx, int wait) { rise(app, idx, wait); };
-    stage.companion_comes = arrive_as_companion;
-    stage.companion_goes = leave_as_companion;
+    stage.scale_battler = BtlObjScaleChgReq;
+    stage.run_and_hit = run_to_target;
+    stage.hit_again = show_swing;
+    stage.refresh_model = [](GameLib& app, int idx) { reload_enemy(app, idx); };
+    stage.refresh_colours = [](GameLib& app, int idx) { apply_variant_colour(app, idx); };
+    stage.bring_in_enemy = move_enemy_in;
+    stage.raise_from_ground = [](GameLib& app, int idx, int wait) { grow_enemy(app, idx, wait); };
+    stage.show_companion = show_companion;
+    stage.hide_companion = remove_companion;
 }
 
 }  // namespace
@@ -74,25 +74,25 @@ void connect_battle_view(gameSystem& sys) {
     sys.BtlPlyObjLoad = [](GameLib& app, int position, bool) { BtlPlyObjLoad(app, position); };
     sys.stage.load_scene = load_battle_scene;
     sys.stage.load_enemy = [](GameLib& app, int idx, int area) { BtlEmyObjLoad(app, idx, area); };
-    sys.stage.open = open_battle_scene;
-    sys.stage.draw = draw;
-    sys.stage.close = leave_battle_scene;
-    sys.stage.animate_party = [](GameLib& app, int who, int motion) {
-        if (motion == party_motion::win) return cheer(app, who);
-        BtlPlyAnimationSet(app, who, motion);
+    sys.stage.start_scene = open_battle_scene;
+    sys.stage.draw_frame = draw_battle;
+    sys.stage.unload_scene = leave_battle_scene;
+    sys.stage.animate_party = [](GameLib& app, int battler, int motion) {
+        if (motion == party_motion::win) return celebrate_victory(app, battler);
+        BtlPlyAnimationSet(app, battler, motion);
     };
     sys.stage.animate_enemy = [](GameLib& app, int enemy, int motion) {
-        if (motion == enemy_motion::death) show_last_blow(app, enemy);
+        if (motion == enemy_motion::death) show_final_hit(app, enemy);
         BtlEmyAnimationSet(app, enemy, motion);
     };
-    sys.stage.stop_party = [](GameLib& app, int who, int motion) {
-        BtlPlyAnimationStop(app, who, motion);
+    sys.stage.stop_party_animation = [](GameLib& app, int battler, int motion) {
+        BtlPlyAnimationStop(app, battler, motion);
     };
     connect_battlers(sys.stage);
-    sys.stage.show_mark = show_mark;
-    sys.stage.add_damage = AddTotalDamageReq;
-    sys.stage.count_damage = [](GameLib& app) {
-        move_digits(app);
+    sys.stage.show_hit_symbol = show_result_effect;
+    sys.stage.add_total_damage = AddTotalDamageReq;
+    sys.stage.update_damage_numbers = [](GameLib& app) {
+        update_digits(app);
         AddTotalDamageReqCtrl(app);
     };
 }

@@ -29,15 +29,22 @@ namespace {
 using namespace request_column;
 
 constexpr int kDigitPattern = 314, kDigitWidth = 27;
-constexpr int kZeroMark = 40;  ///< a kind of request that shows the number 0
+constexpr int kZeroNumber = 40;  ///< a kind of request that shows the number 0
 
 /// Rows of `btl_ptn_col_tbl`.
-enum Tint { kUsual = 0, kCritical = 1, kHealed = 2, kEnergy = 3, kGauge = 4, kEnergyLoss = 5 };
+enum Tint {
+    kDefaultTint = 0,
+    kCritical = 1,
+    kHealed = 2,
+    kEnergy = 3,
+    kGauge = 4,
+    kEnergyLoss = 5
+};
 
 int loss_tint(int kind) {
     if (kind == damage_kind::gauge) return kGauge;
-    if (kind == damage_kind::critical || kind == damage_kind::spares_critical) return kCritical;
-    return kind == damage_kind::ep || kind == damage_kind::skill_ep ? kEnergyLoss : kUsual;
+    if (kind == damage_kind::critical || kind == damage_kind::non_lethal_critical) return kCritical;
+    return kind == damage_kind::ep || kind == damage_kind::skill_ep ? kEnergyLoss : kDefaultTint;
 }
 
 int gain_tint(int kind) {
@@ -52,25 +59,27 @@ bool is_silent(int kind) {
 }
 
 /// Returns how much of a request's display time has passed, from 0 to 1.
-float moment_of(const GameLib& app, std::size_t entry) {
+float display_progress(const GameLib& app, std::size_t entry) {
     const auto& row = app.req_dam_tbl[entry];
-    const int whole = std::clamp<int>(row[all_frames], 1, kDamageFrames);
-    return std::clamp(1 - static_cast<float>(row[frames]) / static_cast<float>(whole), 0.0f, 1.0f);
+    const int duration_frames = std::clamp<int>(row[total_frames], 1, kDamageFrames);
+    return std::clamp(
+        1 - static_cast<float>(row[remaining_frames]) / static_cast<float>(duration_frames), 0.0f,
+        1.0f);
 }
 
 /// Draws a digit with an additional dark outline, because its own outline isn't sufficient in front
 /// of a white dress.
 void draw_digit(GameLib& app, int digit, float x, float y, int tint, int size = 100) {
     // Violet replaces dark purple, which is hard to read with the dark outline.
-    constexpr int kRim = 0x101430, kViolet = 0xd884ff;
-    constexpr float kThick = 2.5f;
-    const auto draw = [&](const Vec2& aside, int colour) {
-        draw_ptn_sub_rgb(app, kDigitPattern + digit, x + aside.x, y + aside.y, size, size, 0,
+    constexpr int kOutlineColour = 0x101430, kViolet = 0xd884ff;
+    constexpr float kOutlineWidth = 2.5f;
+    const auto draw = [&](const Vec2& offset, int colour) {
+        draw_ptn_sub_rgb(app, kDigitPattern + digit, x + offset.x, y + offset.y, size, size, 0,
                          colour, 100);
     };
-    for (const float side : {-kThick, kThick}) {
-        draw({side, 0}, kRim);
-        draw({0, side}, kRim);
+    for (const float side : {-kOutlineWidth, kOutlineWidth}) {
+        draw({side, 0}, kOutlineColour);
+        draw({0, side}, kOutlineColour);
     }
     draw({0, 0}, tint == kEnergyLoss ? kViolet : GDAT::btl_ptn_col_tbl[tint]);
 }
@@ -105,103 +114,109 @@ void BtlDamageNumDrawAnimetion(GameLib& app, std::size_t entry, int digits, floa
 
 /// Returns the position from which a battler's numbers start, which is low enough to leave the
 /// battler's face visible.
-Vec2 anchor(const GameLib& app, int idx) {
+Vec2 number_position(const GameLib& app, int idx) {
     // A party member's numbers start at the member's feet, where they cover neither the member's
     // face nor the attacker's.
-    constexpr float kLowest = 476, kMemberHeight = 8, kAside = 32;
+    constexpr float kMaxY = 476, kMemberHeight = 8, kMemberOffset = 32;
     constexpr float kAboveFeet = 0.12f;  // as a fraction of an enemy's height
-    constexpr int kDigitHigh = 24;
+    constexpr int kDigitHeight = 24;
     const gameSystem& sys = *app.sys;
     float x = static_cast<float>(app.btl_chr_down_x[idx] - sys.screen_ofx);
     float y = static_cast<float>(app.btl_chr_down_y[idx] - sys.screen_ofy);
     if (IsBtlEnemy(app, idx)) {
         x += app.btl_chr_dam_ofx[idx];
         y += static_cast<float>(app.btl_chr_dam_ofy[idx]) -
-             kAboveFeet * closeness(app) * static_cast<float>(app.btl_chr_dam_posY[idx]);
-        y = std::min(y, static_cast<float>(bar_top(app, idx) - sys.screen_ofy - kDigitHigh));
+             kAboveFeet * camera_zoom(app) * static_cast<float>(app.btl_chr_dam_posY[idx]);
+        y = std::min(y, static_cast<float>(bar_top(app, idx) - sys.screen_ofy - kDigitHeight));
     } else {
-        x -= kAside;
+        x -= kMemberOffset;
         y -= kMemberHeight;
     }
-    return {x, std::min(y, kLowest)};
+    return {x, std::min(y, kMaxY)};
 }
 
 /// The total damage of several consecutive hits on one target, which is shown as one number.
-struct Sum {
-    std::int64_t taken = 0;
+struct DamageSum {
+    std::int64_t damage = 0;
     int hits = 0;
     /// Whether another of these hits is also shown. In that case, only the last one displays the
     /// total.
-    bool goes_on = false;
+    bool is_continued = false;
 };
 
-bool is_hit(const GameLib& app, std::size_t entry) {
+bool is_hp_loss(const GameLib& app, std::size_t entry) {
     const int kind = app.req_dam_tbl[entry][request_column::kind];
     return app.req_dam_tbl_num[entry] < 0 && !is_silent(kind) && loss_tint(kind) != kEnergyLoss &&
            loss_tint(kind) != kGauge;
 }
 
-Sum sum_up_to(const GameLib& app, std::size_t entry) {
+DamageSum sum_hits(const GameLib& app, std::size_t entry) {
     const auto& last = app.req_dam_tbl[entry];
-    Sum sum;
+    DamageSum sum;
     for (std::size_t i = 0; i < static_cast<std::size_t>(app.dam_req_idx_max); ++i) {
         const auto& row = app.req_dam_tbl[i];
-        const bool waits = is_still_to_come(app, static_cast<int>(i));
-        if (row[target] != last[target] || waits || !is_hit(app, i)) continue;
-        sum.taken -= app.req_dam_tbl_num[i];
+        const bool is_waiting = is_pending(app, static_cast<int>(i));
+        if (row[target] != last[target] || is_waiting || !is_hp_loss(app, i)) continue;
+        sum.damage -= app.req_dam_tbl_num[i];
         ++sum.hits;
-        const bool shows = row[frames] >= 0 && i != entry;
-        sum.goes_on |=
-            shows && (row[shown] < last[shown] || (row[shown] == last[shown] && i > entry));
+        const bool is_visible = row[remaining_frames] >= 0 && i != entry;
+        sum.is_continued |=
+            is_visible && (row[elapsed_frames] < last[elapsed_frames] ||
+                           (row[elapsed_frames] == last[elapsed_frames] && i > entry));
     }
     return sum;
 }
 
 /// Draws the total of several hits. The number grows briefly with every hit, and is larger the more
 /// hits there were.
-void draw_sum(GameLib& app, std::size_t entry, const Sum& sum, const Vec2& from, int tint) {
-    constexpr float kJump = 40, kFrames = 8, kLargest = 140, kPerHit = 6;
-    const auto since = static_cast<float>(app.req_dam_tbl[entry][shown]);
-    const float size = std::min(kLargest, 100 + kPerHit * static_cast<float>(sum.hits)) +
-                       kJump * std::max(0.0f, 1 - since / kFrames);
+void draw_total(GameLib& app, std::size_t entry, const DamageSum& sum, const Vec2& from, int tint) {
+    constexpr float kGrowth = 40, kFrames = 8, kMaxSize = 140, kSizePerHit = 6;
+    const auto frames_shown = static_cast<float>(app.req_dam_tbl[entry][elapsed_frames]);
+    const float size = std::min(kMaxSize, 100 + kSizePerHit * static_cast<float>(sum.hits)) +
+                       kGrowth * std::max(0.0f, 1 - frames_shown / kFrames);
     const float width = kDigitWidth * size / 100;
-    const int digits = kazu_keta_get(sum.taken);
+    const int digits = kazu_keta_get(sum.damage);
     const float half = static_cast<float>(digits) * width / 2;
-    const float screen = static_cast<float>(app.sys->screen_width - 2 * app.sys->screen_ofx);
-    float x = std::clamp(from.x, half, screen - half) + width * static_cast<float>(digits - 2) / 2;
-    for (std::int64_t rest = sum.taken; rest > 0; rest /= 10, x -= width) {
-        draw_digit(app, static_cast<int>(rest % 10), x, from.y - 14, tint, static_cast<int>(size));
+    const float screen_width = static_cast<float>(app.sys->screen_width - 2 * app.sys->screen_ofx);
+    float x =
+        std::clamp(from.x, half, screen_width - half) + width * static_cast<float>(digits - 2) / 2;
+    for (std::int64_t remaining = sum.damage; remaining > 0; remaining /= 10, x -= width) {
+        draw_digit(app, static_cast<int>(remaining % 10), x, from.y - 14, tint,
+                   static_cast<int>(size));
     }
 }
 
-void draw_loss(GameLib& app, std::size_t entry, std::int64_t number, const Vec2& from, int tint) {
-    constexpr int kShort = 3;  // numbers with at most this many digits bounce as a whole
+void draw_damage(GameLib& app, std::size_t entry, std::int64_t number, const Vec2& from, int tint) {
+    constexpr int kMaxShortDigits = 3;  // numbers with at most this many digits bounce as a whole
     const int digits = kazu_keta_get(number);
-    const Place2 aside = GDAT::multi_dam_pos[app.req_dam_tbl[entry][position]];
+    const Point2 offset = GDAT::multi_dam_pos[app.req_dam_tbl[entry][position]];
     const float half = static_cast<float>(digits * kDigitWidth) / 2;
     const float width = static_cast<float>(app.sys->screen_width - 2 * app.sys->screen_ofx);
     const float x =
-        std::clamp(from.x + static_cast<float>(digits) * aside.x / 8, half, width - half);
-    const float y = from.y + aside.y / 3;  // so that faces stay visible
-    if (digits > kShort && IsBtlEffectDrawOk(app)) {
+        std::clamp(from.x + static_cast<float>(digits) * offset.x / 8, half, width - half);
+    const float y = from.y + offset.y / 3;  // so that faces stay visible
+    if (digits > kMaxShortDigits && IsBtlEffectDrawOk(app)) {
         BtlDamageNumDrawAnimetion(app, entry, digits, x, y + 5, tint);
     } else {
-        BtlDamageNumDrawF(app, number, x, y - 14 - BezieDamageMoveGet(moment_of(app, entry)), tint);
+        BtlDamageNumDrawF(app, number, x, y - 14 - BezieDamageMoveGet(display_progress(app, entry)),
+                          tint);
     }
 }
 
-bool is_change(int kind) {
-    constexpr int kStats = 5;
-    return (kind >= damage_kind::raised_mark && kind < damage_kind::raised_mark + kStats) ||
-           (kind >= damage_kind::lowered_mark && kind < damage_kind::lowered_mark + kStats);
+bool is_stat_change(int kind) {
+    constexpr int kStatCount = 5;
+    return (kind >= damage_kind::raised_stat_marker &&
+            kind < damage_kind::raised_stat_marker + kStatCount) ||
+           (kind >= damage_kind::lowered_stat_marker &&
+            kind < damage_kind::lowered_stat_marker + kStatCount);
 }
 
 /// Returns how many stat changes of the same battler were requested before this one.
-int changes_before(const GameLib& app, std::size_t entry) {
+int earlier_changes(const GameLib& app, std::size_t entry) {
     int count = 0;
     for (std::size_t i = 0; i < entry; ++i) {
         const auto& row = app.req_dam_tbl[i];
-        count += row[target] == app.req_dam_tbl[entry][target] && is_change(row[kind]) &&
+        count += row[target] == app.req_dam_tbl[entry][target] && is_stat_change(row[kind]) &&
                  app.req_dam_tbl_num[i] == 0;
     }
     return count;
@@ -209,68 +224,70 @@ int changes_before(const GameLib& app, std::size_t entry) {
 
 /// Draws a stat change as a letter and an arrow, which move up if the stat is raised and down if it
 /// is lowered. Several stat changes are shown in a row beside the head, where they cover no face.
-void draw_change(GameLib& app, std::size_t entry, const Vec2& from) {
+void draw_stat_change(GameLib& app, std::size_t entry, const Vec2& from) {
     constexpr int kUp = 281, kDown = 282, kSize = 84, kInRow = 5;
-    constexpr float kWay = 10, kAboveNumber = 40, kLetter = 36, kEach = 58;
-    const int mark = app.req_dam_tbl[entry][kind];
-    const bool raised = mark < damage_kind::lowered_mark;
-    const int stat = mark - (raised ? damage_kind::raised_mark : damage_kind::lowered_mark);
-    const float moment = moment_of(app, entry);
-    const float x = from.x + kEach * static_cast<float>(changes_before(app, entry) % kInRow);
-    const float y = from.y - kAboveNumber - kWay * (raised ? moment : 1 - moment);
+    constexpr float kRiseDistance = 10, kAboveNumber = 40, kLetterWidth = 36, kSpacing = 58;
+    const int change = app.req_dam_tbl[entry][kind];
+    const bool is_raised = change < damage_kind::lowered_stat_marker;
+    const int stat =
+        change - (is_raised ? damage_kind::raised_stat_marker : damage_kind::lowered_stat_marker);
+    const float progress = display_progress(app, entry);
+    const float x = from.x + kSpacing * static_cast<float>(earlier_changes(app, entry) % kInRow);
+    const float y = from.y - kAboveNumber - kRiseDistance * (is_raised ? progress : 1 - progress);
     draw_ptn_sub(app, GDAT::btl_stat_updown_icon[stat], x, y, kSize, kSize);
-    draw_ptn_sub(app, raised ? kUp : kDown, x + kLetter, y, kSize, kSize);
+    draw_ptn_sub(app, is_raised ? kUp : kDown, x + kLetterWidth, y, kSize, kSize);
 }
 
-constexpr std::string_view kMissed = "MISS";
-constexpr float kBelowCaptions = 106;
+constexpr std::string_view kMissText = "MISS";
+constexpr float kMinTextY = 106;
 
 /// Returns the height (y) at which words such as CRITICAL start, above an enemy's head.
-float over_head(const GameLib& app, int idx) {
+float text_start_y(const GameLib& app, int idx) {
     constexpr float kAboveHead = 12;
-    const float height = static_cast<float>(app.btl_chr_height[idx]) * closeness(app);
+    const float height = static_cast<float>(app.btl_chr_height[idx]) * camera_zoom(app);
     return static_cast<float>(app.btl_chr_down_y[idx]) - height - kAboveHead;
 }
 
-struct NumberWord {
+struct ResultText {
     std::string_view text;
     int colour;
 };
-NumberWord word_for(int kind) {
+ResultText result_text(int kind) {
     using namespace damage_kind;
     switch (kind) {
         case nothing:
             return {};
-        case critical_mark:
-        case follow_up_critical_mark:
+        case critical_marker:
+        case follow_up_critical_marker:
             return {"CRITICAL", 0xffd166};
-        case weakness_mark:
+        case weakness_marker:
             return {"WEAK POINT", 0xff9a76};
-        case overkill_mark:
+        case overkill_marker:
             return {"OVERKILL", 0xff7d9d};
         case guarded:
             return {"GUARD", 0x9ad0ff};
         default:
-            return {kMissed, 0xdfe6ff};
+            return {kMissText, 0xdfe6ff};
     }
 }
 
 /// Whether a number already shows that this action has hurt a battler.
-bool was_hit(const GameLib& app, int battler) {
+bool has_damage_number(const GameLib& app, int battler) {
     for (std::size_t i = 0; i < static_cast<std::size_t>(app.dam_req_idx_max); ++i) {
         const auto& row = app.req_dam_tbl[i];
-        if (row[target] == battler && row[frames] >= 0 && is_hit(app, i)) return true;
+        if (row[target] == battler && row[remaining_frames] >= 0 && is_hp_loss(app, i)) return true;
     }
     return false;
 }
 
 /// Whether another sign of this kind will still be shown for the same target.
-bool comes_again(const GameLib& app, int battler, int kind, std::size_t after) {
+bool is_repeated_later(const GameLib& app, int battler, int kind, std::size_t after) {
     for (std::size_t i = 0; i < static_cast<std::size_t>(app.dam_req_idx_max); ++i) {
         const auto& row = app.req_dam_tbl[i];
-        const bool due = row[frames] >= 0 && (row[shown] == 0 ? row[wait] > 0 : i > after);
-        if (i != after && due && row[target] == battler && row[request_column::kind] == kind &&
-            app.req_dam_tbl_num[i] == 0) {
+        const bool is_upcoming =
+            row[remaining_frames] >= 0 && (row[elapsed_frames] == 0 ? row[wait] > 0 : i > after);
+        if (i != after && is_upcoming && row[target] == battler &&
+            row[request_column::kind] == kind && app.req_dam_tbl_num[i] == 0) {
             return true;
         }
     }
@@ -278,38 +295,40 @@ bool comes_again(const GameLib& app, int battler, int kind, std::size_t after) {
 }
 
 /// Draws a request without an amount, such as a stat change, or a word that rises from the battler.
-void draw_mark(GameLib& app, std::size_t entry, int kind, const Vec2& from) {
+void draw_result(GameLib& app, std::size_t entry, int kind, const Vec2& from) {
     using namespace damage_kind;
     constexpr float kRise = 30;
     constexpr int kSize = 24, kMissSize = 36, kOutline = 0x1b2148;
-    const float moment = moment_of(app, entry);
-    if (kind == kZeroMark) return draw_loss(app, entry, 0, from, kUsual);
+    const float progress = display_progress(app, entry);
+    if (kind == kZeroNumber) return draw_damage(app, entry, 0, from, kDefaultTint);
     const int idx = app.req_dam_tbl[entry][target];
-    if (is_change(kind)) {
+    if (is_stat_change(kind)) {
         if (app.btl_chr_hp_write[idx] < 1) return;  // not shown for fallen battlers
-        constexpr int kWidest = 140;                // leaves an enemy's face and number visible
-        constexpr float kBesideHead = 62, kHead = 32;
-        const Vec2 place = IsBtlEnemy(app, idx)
-                               ? Vec2(std::min<int>(app.btl_chr_width[idx], kWidest) / 2, 0)
-                               : Vec2(kBesideHead, -kHead);
-        return draw_change(app, entry, from + place);
+        constexpr int kMaxWidth = 140;              // leaves an enemy's face and number visible
+        constexpr float kHeadDistance = 62, kHead = 32;
+        const Vec2 offset = IsBtlEnemy(app, idx)
+                                ? Vec2(std::min<int>(app.btl_chr_width[idx], kMaxWidth) / 2, 0)
+                                : Vec2(kHeadDistance, -kHead);
+        return draw_stat_change(app, entry, from + offset);
     }
-    const NumberWord word = word_for(kind);
-    if (kind == overkill_mark && comes_again(app, idx, kind, entry)) return;
+    const ResultText result = result_text(kind);
+    if (kind == overkill_marker && is_repeated_later(app, idx, kind, entry)) return;
     // The attack itself has hit. Only an additional effect, such as an ailment, has missed.
-    if (word.text == kMissed && was_hit(app, idx)) return;
+    if (result.text == kMissText && has_damage_number(app, idx)) return;
     // MISS is drawn where a number would be. In front of a pale giant's head, it would be hard to
     // read.
-    const bool missed = word.text == kMissed;
+    const bool is_miss = result.text == kMissText;
     constexpr float kMember = 68, kNumber = 24;
-    const bool enemy = IsBtlEnemy(app, idx);
-    const float base = missed ? from.y - kNumber : enemy ? over_head(app, idx) : from.y - kMember;
-    const float y = base - kRise * moment;
+    const bool is_enemy = IsBtlEnemy(app, idx);
+    const float start_y = is_miss    ? from.y - kNumber
+                          : is_enemy ? text_start_y(app, idx)
+                                     : from.y - kMember;
+    const float y = start_y - kRise * progress;
     const int size = app.sys->font_size;
-    setFont(app, missed ? kMissSize : kSize);
-    setColor(app, word.colour);
+    setFont(app, is_miss ? kMissSize : kSize);
+    setColor(app, result.colour);
     app.huti_col = kOutline;
-    drawString_sub(app, word.text, from.x, std::max(y, kBelowCaptions), kCentred | kOutlined);
+    drawString_sub(app, result.text, from.x, std::max(y, kMinTextY), kCentred | kOutlined);
     setFont(app, size);
 }
 
@@ -317,77 +336,78 @@ void draw_request(GameLib& app, std::size_t entry) {
     constexpr int kGaugeUnit = 14;
     constexpr float kRise = 50;
     const auto& row = app.req_dam_tbl[entry];
-    if (row[target] == -1 || row[frames] < 0 || row[shown] == 0) return;
+    if (row[target] == -1 || row[remaining_frames] < 0 || row[elapsed_frames] == 0) return;
     const std::int64_t amount = app.req_dam_tbl_num[entry];
-    const Vec2 from = anchor(app, row[target]);
-    if (amount == 0) return draw_mark(app, entry, row[kind], from);
+    const Vec2 from = number_position(app, row[target]);
+    if (amount == 0) return draw_result(app, entry, row[kind], from);
     if (is_silent(row[kind])) return;
     const std::int64_t number =
         std::abs(amount) / (row[kind] == damage_kind::gauge ? kGaugeUnit : 1);
-    if (is_hit(app, entry)) {
-        const Sum sum = sum_up_to(app, entry);
-        if (sum.goes_on) return;
-        if (sum.hits > 1) return draw_sum(app, entry, sum, from, loss_tint(row[kind]));
+    if (is_hp_loss(app, entry)) {
+        const DamageSum sum = sum_hits(app, entry);
+        if (sum.is_continued) return;
+        if (sum.hits > 1) return draw_total(app, entry, sum, from, loss_tint(row[kind]));
     }
-    if (amount < 0) return draw_loss(app, entry, number, from, loss_tint(row[kind]));
-    BtlDamageNumDrawF(app, number, from.x, from.y - kRise * moment_of(app, entry),
+    if (amount < 0) return draw_damage(app, entry, number, from, loss_tint(row[kind]));
+    BtlDamageNumDrawF(app, number, from.x, from.y - kRise * display_progress(app, entry),
                       gain_tint(row[kind]));
 }
 
 }  // namespace
 
-float BezieDamageMoveGet(float moment) {
-    const auto hop = [](float part) { return 4 * part * (1 - part); };
-    if (moment <= 0.5f) return 40 * hop(moment * 2);
-    return moment <= 0.8f ? 8 * hop((moment - 0.5f) / 0.3f) : 0;
+float BezieDamageMoveGet(float progress) {
+    const auto hop = [](float fraction) { return 4 * fraction * (1 - fraction); };
+    if (progress <= 0.5f) return 40 * hop(progress * 2);
+    return progress <= 0.8f ? 8 * hop((progress - 0.5f) / 0.3f) : 0;
 }
 
 void BtlDamageDraw(GameLib& app) {
     for (int i = 0; i < app.dam_req_idx_max; ++i) draw_request(app, static_cast<std::size_t>(i));
 }
 
-void show_mark(GameLib& app, int target, int kind) {
+void show_result_effect(GameLib& app, int target, int kind) {
     using namespace damage_kind;
     constexpr int kMiss = 84, kCritical = 85, kOverkill = 86, kSmallOverkill = 703, kWeakness = 488,
                   kGuard = 998, kEdgeArea = 26, kZero = 40;
     if (kind == nothing || kind == kZero) return;
-    if (kind >= raised_mark && kind < lowered_mark + 5) return;  // `BtlDamageDraw` draws these
-    const bool fine =
-        picture_quality(app) != PictureQuality::low && get(app, place::option_battle_effects) == 1;
-    int number = kMiss, up = 0;
-    if (kind == critical_mark || kind == follow_up_critical_mark) number = kCritical;
-    if (kind == follow_up_critical_mark) up = 60;
-    if (kind == weakness_mark) number = kWeakness, up = 100;
-    if (kind == overkill_mark) {
-        if (comes_again(app, target, kind, app.req_dam_tbl.size())) return;
-        number = fine ? kOverkill : kSmallOverkill;
+    if (kind >= raised_stat_marker && kind < lowered_stat_marker + 5)
+        return;  // `BtlDamageDraw` draws these
+    const bool is_detailed =
+        picture_quality(app) != PictureQuality::low && get(app, saved::option_battle_effects) == 1;
+    int effect_id = kMiss, y_offset = 0;
+    if (kind == critical_marker || kind == follow_up_critical_marker) effect_id = kCritical;
+    if (kind == follow_up_critical_marker) y_offset = 60;
+    if (kind == weakness_marker) effect_id = kWeakness, y_offset = 100;
+    if (kind == overkill_marker) {
+        if (is_repeated_later(app, target, kind, app.req_dam_tbl.size())) return;
+        effect_id = is_detailed ? kOverkill : kSmallOverkill;
     }
     const bool at_edge = app.btl_chr_area[target] == kEdgeArea;
-    const int aside = at_edge && number != kMiss && number != kWeakness ? -90 : 0;
+    const int x_offset = at_edge && effect_id != kMiss && effect_id != kWeakness ? -90 : 0;
     const auto show = [&](int effect) {
-        effect_request_sub(app, {.number = effect,
-                                 .x = app.efe_pos[0] + aside,
-                                 .y = app.efe_pos[1] + up,
+        effect_request_sub(app, {.effect_id = effect,
+                                 .x = app.efe_pos[0] + x_offset,
+                                 .y = app.efe_pos[1] + y_offset,
                                  .z = app.efe_pos[2],
                                  .battler = target,
-                                 .aside = true});
+                                 .in_background = true});
     };
     efe_pos_set(app, target);
-    if (number != kMiss) show(number);
+    if (effect_id != kMiss) show(effect_id);
     if (kind == guarded) show(kGuard);
 }
 
-void move_digits(GameLib& app) {
-    constexpr int kLastHop = 27, kLanded = 30;
-    const int step = speed_step(app);
+void update_digits(GameLib& app) {
+    constexpr int kLastHopFrame = 27, kLanded = 30;
+    const int step = battle_speed(app);
     for (std::size_t entry = 0; entry < static_cast<std::size_t>(app.dam_req_idx_max); ++entry) {
         const auto& row = app.req_dam_tbl[entry];
         for (auto& [digit, hop, delay] : app.btl_dam_moji[entry]) {
-            if (row[request_column::frames] < 0) {
+            if (row[request_column::remaining_frames] < 0) {
                 digit = hop = -1;
                 delay = 0;
-            } else if (row[request_column::shown] > 0) {
-                if (hop != -1 && hop <= kLastHop && delay < 1) {
+            } else if (row[request_column::elapsed_frames] > 0) {
+                if (hop != -1 && hop <= kLastHopFrame && delay < 1) {
                     hop = static_cast<std::int8_t>(std::min(hop + step, kLanded));
                 }
                 if (delay > 0) delay = static_cast<std::int8_t>(std::max(delay - step, 0));

@@ -7,6 +7,6 @@ struct GameLib;
 
 /// Returns a description of what an enemy's plate shows as icons: what the enemy is going to do,
 /// and its states. If that is too long for one line, the states are shown alternately.
-std::string words_about(const GameLib& app, int idx);
+std::string enemy_description(const GameLib& app, int idx);
 
 }  // namespace seirinki

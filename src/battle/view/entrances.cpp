@@ -10,29 +10,29 @@
 
 namespace seirinki {
 
-void arrive(GameLib& app, int battler, int from, int frames) {
-    constexpr float kOutside = 11;
-    const Vec3 start = from < 0 ? tag_pos_vec_get(app, battler) + Vec3(kOutside, 0, 0)
+void move_enemy_in(GameLib& app, int battler, int from, int frames) {
+    constexpr float kOutsideOffset = 11;
+    const Vec3 start = from < 0 ? tag_pos_vec_get(app, battler) + Vec3(kOutsideOffset, 0, 0)
                                 : tag_pos_vec_get(app, from);
-    show_enemy_anew(app, battler);
+    reload_enemy(app, battler);
     const Vec3 home = tag_pos_vec_get(app, battler);
     M_postTranslate2(app, BtlChrObjIdxGet(app, battler), start.x, start.y, start.z);
     BtlObjPositionChgReq(app, battler, home, frames);
 }
 
-void rise(GameLib& app, BattlerNo battler, int wait) {
+void grow_enemy(GameLib& app, BattlerIndex battler, int wait) {
     constexpr int kFrames = 20;
-    show_enemy_anew(app, battler);
+    reload_enemy(app, battler);
     if (!IsBtlEffectDrawOk(app)) return;
     auto& size = app.btl_chr_scale[battler];
-    const Vec3 whole(size[0], size[1], size[2]);
+    const Vec3 full_scale(size[0], size[1], size[2]);
     size[1] = 0;  // the enemy grows from height 0
-    M_postScale(app, BtlChrObjIdxGet(app, battler), whole.x, 0, whole.z);
-    BtlObjScaleChgReq(app, battler, whole, kFrames, wait);
-    size[1] = whole.y;
+    M_postScale(app, BtlChrObjIdxGet(app, battler), full_scale.x, 0, full_scale.z);
+    BtlObjScaleChgReq(app, battler, full_scale, kFrames, wait);
+    size[1] = full_scale.y;
 }
 
-void arrive_as_companion(GameLib& app, int battler, int kind, int height) {
+void show_companion(GameLib& app, int battler, int kind, int height) {
     constexpr int kFrames = 60, kWait = 20;
     const int slot = BtlChrObjIdxGet(app, battler);
     ObjKeepDataDestroy(app, slot);
@@ -49,11 +49,11 @@ void arrive_as_companion(GameLib& app, int battler, int kind, int height) {
     if (IsBtlEffectDrawOk(app)) BtlObjAlphaChangeReq(app, battler, 100, kFrames, kWait);
 }
 
-void leave_as_companion(GameLib& app, int battler) {
+void remove_companion(GameLib& app, int battler) {
     constexpr int kFrames = 60, kWait = 20;
-    const bool drawn = IsBtlEffectDrawOk(app);
-    BtlObjAlphaChangeReq(app, battler, 0, drawn ? kFrames : 1, drawn ? kWait : 0);
-    BtlObjDestroyReq(app, battler, drawn ? kFrames : 1, drawn ? kWait : 0);
+    const bool is_animated = IsBtlEffectDrawOk(app);
+    BtlObjAlphaChangeReq(app, battler, 0, is_animated ? kFrames : 1, is_animated ? kWait : 0);
+    BtlObjDestroyReq(app, battler, is_animated ? kFrames : 1, is_animated ? kWait : 0);
 }
 
 }  // namespace seirinki

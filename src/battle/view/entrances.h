@@ -11,13 +11,13 @@ struct GameLib;
 
 /// Shows an enemy and moves it to its place within `frames` frames. It comes from the position of
 /// battler `from`. If `from` is -1, it comes from outside the screen, behind its own side.
-void arrive(GameLib& app, int battler, int from, int frames);
+void move_enemy_in(GameLib& app, int battler, int from, int frames);
 /// Makes an enemy grow out of the ground after `wait` frames.
-void rise(GameLib& app, BattlerNo battler, int wait);
+void grow_enemy(GameLib& app, BattlerIndex battler, int wait);
 
 /// Fades in a called companion that is `height` pixels high.
-void arrive_as_companion(GameLib& app, int battler, int kind, int height);
+void show_companion(GameLib& app, int battler, int kind, int height);
 /// Fades out a fallen companion and frees the place of its model.
-void leave_as_companion(GameLib& app, int battler);
+void remove_companion(GameLib& app, int battler);
 
 }  // namespace seirinki

@@ -34,11 +34,11 @@ namespace {
 
 /// Starts the layer that the battle's camera shows. Everything drawn earlier is below it.
 void begin_scene(GameLib& app) {
-    if (is_victory(app) && !is_quiet_battle(app)) lean(app, {0, 1.2f, 12}, 1.25f);
-    const BattleView view = battle_view(app);
+    if (is_victory(app) && !is_quiet_battle(app)) zoom_camera(app, {0, 1.2f, 12}, 1.25f);
+    const BattleCamera view = update_battle_camera(app);
     req_flush(app, false, 0);
     g3d_req_init(app, false);
-    draw3d_camera(app, view.place, view.turn, view.lens);
+    draw3d_camera(app, view.position, view.rotation, view.field_of_view);
 }
 
 void end_scene(GameLib& app) {
@@ -50,40 +50,41 @@ void end_scene(GameLib& app) {
 /// shows its effects, and brighter again afterwards.
 float BtlAmbientLightControl(GameLib& app) {
     constexpr int kFrames = 20;
-    const bool low = picture_quality(app) == PictureQuality::low;
-    const float step = low ? 0.035f : 0.0175f;
+    const bool is_low_quality = picture_quality(app) == PictureQuality::low;
+    const float step = is_low_quality ? 0.035f : 0.0175f;
     const int left = app.ambient_light_chg_tim;
     if (left == 0 && !app.skl_effect_on) return 1;
     if (left > 0) --app.ambient_light_chg_tim;
-    const float changed = step * static_cast<float>(kFrames - left);
-    return app.skl_effect_on ? 1 - changed : 1 - step * kFrames + changed;
+    const float change = step * static_cast<float>(kFrames - left);
+    return app.skl_effect_on ? 1 - change : 1 - step * kFrames + change;
 }
 
 /// Draws the background. Its image already contains the lighting of the place. So the colour of the
 /// stage's light is divided out here, and this light affects only the battlers. White fog is made
 /// thinner, because it would hide the background.
 void BtlMapDraw(GameLib& app) {
-    constexpr float kMist = 0.3f, kOnSnow = 0.7f, kDarkest = 0.3f;
-    rt::Object* background = model_object(app, model_place::background);
+    constexpr float kFogFactor = 0.3f, kMinSnowDarkness = 0.7f, kDarkest = 0.3f;
+    rt::Object* background = model_object(app, model_slot::background);
     if (!background) return;
-    const bool snow = lies_in_snow(app);
-    const float share = snow ? std::max(darkness(app), kOnSnow) : darkness(app);
-    float light = 1 - share * (1 - BtlAmbientLightControl(app));
-    if (snow) light = std::max(light * light, kDarkest);
-    thin_white_fog(app, kMist * light * light);
-    const rt::Colour stage = background->scene().ambient;
-    const Colour place = light_of_place(*background);
+    const bool is_snowy = is_snowy_background(app);
+    const float dimming =
+        is_snowy ? std::max(stage_darkness(app), kMinSnowDarkness) : stage_darkness(app);
+    float light = 1 - dimming * (1 - BtlAmbientLightControl(app));
+    if (is_snowy) light = std::max(light * light, kDarkest);
+    set_white_fog_factor(app, kFogFactor * light * light);
+    const rt::Colour ambient = background->scene().ambient;
+    const Colour tint = background_light(*background);
     g3d_col_set(
-        app, model_place::background,
-        {place.r * light / stage.r, place.g * light / stage.g, place.b * light / stage.b, 1});
-    g3d_req(app, model_place::background);
+        app, model_slot::background,
+        {tint.r * light / ambient.r, tint.g * light / ambient.g, tint.b * light / ambient.b, 1});
+    g3d_req(app, model_slot::background);
 }
 
 /// Draws the rain or snow at the party's location.
 void draw_rain_and_snow(GameLib& app) {
-    const MapAir::Weather falls = MapAir::weather_now(app);
-    if (falls == MapAir::Weather::rain || falls == MapAir::Weather::snow)
-        MapAir::draw_weather(app, Vec2(0));
+    const MapAtmosphere::Weather weather = MapAtmosphere::current_weather(app);
+    if (weather == MapAtmosphere::Weather::rain || weather == MapAtmosphere::Weather::snow)
+        MapAtmosphere::draw_weather(app, Vec2(0));
 }
 
 /// Fills the screen with the colour of a flash, on every fourth frame.
@@ -93,9 +94,10 @@ void FlashEffectDraw(GameLib& app) {
         if (!sys.cam_flush_flg[i]) continue;
         if (sys.cam_flush_tim[i] % 4 == 0) {
             const Colour& c = sys.cam_flush_col[i];
-            const auto beside = static_cast<float>(sys.screen_ofx + 5),
-                       above = static_cast<float>(sys.screen_ofy);
-            fillRect(app, -beside, -above, 1136 + 2 * beside, 640 + 2 * above, {c, c, c, c});
+            const auto x_margin = static_cast<float>(sys.screen_ofx + 5),
+                       y_margin = static_cast<float>(sys.screen_ofy);
+            fillRect(app, -x_margin, -y_margin, 1136 + 2 * x_margin, 640 + 2 * y_margin,
+                     {c, c, c, c});
             --sys.cam_flush_num[i];
         }
         ++sys.cam_flush_tim[i];
@@ -121,20 +123,20 @@ void btl_main_draw(GameLib& app) {
     efe_control(app);
     draw_req_effect(app);
     end_scene(app);
-    frame_targets(app);
+    draw_target_frames(app);
     BtlScreenStatusDraw(app);
     set_draw_ofs(app, static_cast<float>(app.sys->screen_ofx),
                  static_cast<float>(app.sys->screen_ofy));
     draw_rain_and_snow(app);
-    draw_dropped(app, scene_layer);
+    draw_dropped_items(app, scene_layer);
     BtlDamageDraw(app);
     FlashEffectDraw(app);
-    constexpr float kMostWhite = 0.6f * 255;  // not fully white, as it follows a black screen
-    if (const int white = static_cast<int>(kMostWhite * opening_light(app))) {
-        fill_screen(app, static_cast<unsigned>(white) << 24 | 0xffffffu);
+    constexpr float kMaxWhite = 0.6f * 255;  // not fully white, as it follows a black screen
+    if (const int alpha = static_cast<int>(kMaxWhite * opening_whiteness(app))) {
+        fill_screen(app, static_cast<unsigned>(alpha) << 24 | 0xffffffu);
     }
     BtlMenuDraw(app);
-    if (transition_runs(app)) efe_draw(app);
+    if (is_transition_running(app)) efe_draw(app);
     BtlMojiDraw(app);
 }
 

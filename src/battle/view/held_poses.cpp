@@ -14,7 +14,7 @@ namespace {
 
 /// Returns the motion that continues a pose when `motion` is about to end, or an empty string for
 /// motions that simply end.
-std::string_view next_of(std::string_view motion) {
+std::string_view continuing_motion(std::string_view motion) {
     if (motion == "Magic" || motion == "Sp" || motion == "Casts") return "Casts";
     if (motion == "Damage" || motion == "Suffers") return "Suffers";
     return {};
@@ -23,23 +23,24 @@ std::string_view next_of(std::string_view motion) {
 }  // namespace
 
 void hold_poses(GameLib& app) {
-    constexpr float kNearlyOver = 0.8f;
+    constexpr float kNearEnd = 0.8f;
     if (!app.skl_effect_on) return;
     for (int idx = 0; idx < app.btl_chr_max; ++idx) {
         if (app.btl_chr_hp_write[idx] < 1) continue;
         const int slot = BtlChrObjIdxGet(app, idx);
         rt::Animator* animator = model_animator(app, slot);
         if (!animator) continue;
-        const std::string_view now = animator->state().name, next = next_of(now);
-        if (now == "Suffers" && was_missed(app, idx)) {
+        const std::string_view current = animator->state().name, next = continuing_motion(current);
+        if (current == "Suffers" && was_missed(app, idx)) {
             animator->restart();
             animator->speed = app.sys->ply_speed;
             continue;
         }
-        if (animator->progress() < kNearlyOver) continue;
-        const bool holds = next == "Casts" ? idx == acting_battler(app)
-                                           : next == "Suffers" && is_under_effect(app, idx);
-        if (holds) play_motion(app, slot, next);
+        if (animator->progress() < kNearEnd) continue;
+        const bool should_continue = next == "Casts"
+                                         ? idx == acting_battler(app)
+                                         : next == "Suffers" && is_under_effect(app, idx);
+        if (should_continue) play_motion(app, slot, next);
     }
 }
 

@@ -8,15 +8,15 @@ struct GameLib;
 // enemy's name or the last line of dialogue. Tapping another enemy moves the frame to that enemy,
 // and the caption explains its icons immediately. Keys and buttons work as usual.
 
-bool may_look_at_enemies(const GameLib& app);
+bool can_inspect_enemies(const GameLib& app);
 /// Returns the enemy that was tapped, or -1.
-int looked_at(const GameLib& app);
+int tapped_enemy(const GameLib& app);
 /// Returns the enemy that the caption describes, or -1.
-int told_about(const GameLib& app);
+int described_enemy(const GameLib& app);
 /// Makes the caption describe an enemy as if it had been tapped, or no enemy if `enemy` is -1.
-void look_at(GameLib& app, int enemy);
+void inspect_enemy(GameLib& app, int enemy);
 /// Handles taps on enemies. A tapped enemy is described until it is tapped again, the player goes
 /// back, or 480 frames have passed. Call once per frame.
-void look_by_tap(GameLib& app);
+void handle_enemy_taps(GameLib& app);
 
 }  // namespace seirinki

@@ -25,28 +25,30 @@
 namespace seirinki {
 namespace {
 
-constexpr int kHeldTexts =
-    message_mark::speech | message_mark::theft;  ///< texts that wait for a tap anywhere
+constexpr int kTapToContinueFlags =
+    message_flag::speech | message_flag::stolen_item;  ///< texts that wait for a tap anywhere
 
 /// Whether the player can currently end automatic battle.
 bool can_stop_auto(const GameLib& app) {
     constexpr int kWon = 4;
-    const bool tells_of_theft = app.btl_pha == battle_phase::turn_over && app.moji_time > 0 &&
-                                app.steal_msg_idx != app.steal_msg_draw_idx;
+    const bool shows_theft_message = app.btl_pha == battle_phase::after_action &&
+                                     app.moji_time > 0 &&
+                                     app.steal_msg_idx != app.steal_msg_draw_idx;
     return app.btl_auto_flg && app.btl_auto_flg_keep && !app.battle_end_flg &&
-           !(app.btl_moji_flg & kHeldTexts) && !tells_of_theft && app.btlPhaEndChk != kWon;
+           !(app.btl_moji_flg & kTapToContinueFlags) && !shows_theft_message &&
+           app.btlPhaEndChk != kWon;
 }
 
 /// Draws a round button with its label below. The button pulses while the player uses keys.
-void draw_command_button(GameLib& app, const Place2& at, int key, int icon, int label) {
-    const bool pulses = get(app, place::keys_in_use);
-    const int zoom = pulses ? ping_pong_num_getT(app, 105, 95, 1) : 100;
-    const int light = pulses ? ping_pong_num_getT(app, 100, 60, 1) : 100;
+void draw_command_button(GameLib& app, const Point2& at, int key, int icon, int label) {
+    const bool uses_keys = get(app, saved::is_using_buttons);
+    const int zoom = uses_keys ? ping_pong_num_getT(app, 105, 95, 1) : 100;
+    const int light = uses_keys ? ping_pong_num_getT(app, 100, 60, 1) : 100;
     const int width = get_ptn_width(app, icon), height = get_ptn_height(app, icon);
-    const float shift = static_cast<float>(100 - zoom) / 200;
-    const float x = at.x + static_cast<float>(width) * shift;
-    const float y = at.y + static_cast<float>(height) * shift;
-    draw_ptn_sub2(app, icon, x, y, {.zoom = Vec2(zoom), .light = light});
+    const float centring = static_cast<float>(100 - zoom) / 200;
+    const float x = at.x + static_cast<float>(width) * centring;
+    const float y = at.y + static_cast<float>(height) * centring;
+    draw_ptn_sub2(app, icon, x, y, {.zoom = Vec2(zoom), .brightness = light});
     sys_key_req(app, key, static_cast<int>(at.x), static_cast<int>(at.y), width, height);
     draw_ptn_center(app, label, at.x + static_cast<float>(width) / 2, at.y + 56,
                     {.zoom = Vec2(50)});
@@ -55,14 +57,14 @@ void draw_command_button(GameLib& app, const Place2& at, int key, int icon, int 
 void BtlAutoKaijyoButtonDraw(GameLib& app) {
     constexpr int kIcon = 38, kLabel = 787;
     if (!can_stop_auto(app)) return;
-    Place2 at = GDAT::command_str_tbl[get(app, place::option_commands_left)];
+    Point2 at = GDAT::command_str_tbl[get(app, saved::option_commands_left)];
     at.x -= static_cast<float>(app.sys->screen_ofx);
     draw_command_button(app, at, battle_key::stop_auto_battle, kIcon, kLabel);
 }
 
 void BtlEscapeAskDraw(GameLib& app) {
-    const std::array<std::string_view, 2> question{say::leave_the_fight,
-                                                   say::winnings_will_be_lost};
+    const std::array<std::string_view, 2> question{message::leave_the_fight,
+                                                   message::winnings_will_be_lost};
     // The second line is only for chains of battles, in which the party can lose what it has won so
     // far.
     const std::size_t lines = chain_column(app) > 0 ? 2 : 1;
@@ -76,7 +78,7 @@ void BtlEscapeAskDraw(GameLib& app) {
 }
 
 /// Lets the player tap anywhere on the screen, except at the top.
-void wait_for_tap(GameLib& app) {
+void register_tap_anywhere(GameLib& app) {
     constexpr int kTop = 64;
     const gameSystem& sys = *app.sys;
     sys_key_req(app, battle_key::anywhere, -sys.screen_ofx, kTop - sys.screen_ofy, sys.screen_width,
@@ -90,21 +92,22 @@ void BtlMenuDraw(GameLib& app) {
         // The number of hits is shown from the second hit on. While an action runs, it is also
         // shown after the first hit, because more may follow. While the player chooses a command,
         // it isn't shown.
-        const bool thinks =
-            may_look_at_enemies(app) || (is_asked(app) && app.btl_pha != battle_phase::command);
-        const bool chain = !thinks && (app.skl_combo_draw_num > 1 || is_only_watched(app));
-        app.ComboNumData = {chain ? app.skl_combo_draw_num : 0, app.hitFadeTime};
+        const bool is_choosing = can_inspect_enemies(app) ||
+                                 (is_player_choosing(app) && app.btl_pha != battle_phase::command);
+        const bool shows_hit_count =
+            !is_choosing && (app.skl_combo_draw_num > 1 || is_player_watching(app));
+        app.ComboNumData = {shows_hit_count ? app.skl_combo_draw_num : 0, app.hitFadeTime};
         app.TDamageNumData = {app.btlTotalDamage, app.tdamFadeTime};
     } else if (is_victory(app)) {
         app.ComboNumData = {};
         app.TDamageNumData = {};
     }
     BtlAutoKaijyoButtonDraw(app);
-    if (app.btl_pha == battle_phase::escape_question && !app.btl_auto_flg) BtlEscapeAskDraw(app);
+    if (app.btl_pha == battle_phase::confirm_escape && !app.btl_auto_flg) BtlEscapeAskDraw(app);
     draw_target_panel(app);
-    if (may_look_at_enemies(app)) register_enemies_to_look_at(app);
-    if ((app.btl_moji_flg & kHeldTexts) || app.zenmetu_flg || is_only_watched(app)) {
-        wait_for_tap(app);
+    if (can_inspect_enemies(app)) register_enemy_taps(app);
+    if ((app.btl_moji_flg & kTapToContinueFlags) || app.zenmetu_flg || is_player_watching(app)) {
+        register_tap_anywhere(app);
     }
 }
 

@@ -33,7 +33,7 @@ namespace {
 
 constexpr int kEnemyTextures = 108;  ///< first texture slot of enemies
 constexpr Vec2 kPartyShadow{1, 1};
-constexpr float kUsualScale = 4;  ///< scale of models in battles
+constexpr float kDefaultScale = 4;  ///< scale of models in battles
 
 /// Passes the progress of the current motion, from 0 to 1, to a model's animator as the parameter
 /// `time`.
@@ -48,106 +48,110 @@ class AnimatorUpdate : public rt::Component {
 
 std::string two_digits(int number) { return (number < 10 ? "0" : "") + std::to_string(number); }
 
-bool low_quality(const GameLib& app) { return picture_quality(app) == PictureQuality::low; }
+bool is_low_quality(const GameLib& app) { return picture_quality(app) == PictureQuality::low; }
 
-Vec3 place_of_battler(const GameLib& app, BattlerNo battler) {
+Vec3 party_member_position(const GameLib& app, BattlerIndex battler) {
     const auto& row = app.btl_chr_pos_dat[battler];
-    return seen_place({row[0], row[1], row[2]});
+    return displayed_position({row[0], row[1], row[2]});
 }
 
-void turn_to_place(GameLib& app, int slot, BattlerNo battler) {
+void reset_rotation(GameLib& app, int slot, BattlerIndex battler) {
     const auto& row = app.btl_chr_pos_dat[battler];
     M_postRotate(app, slot, row[3], row[4], row[5]);
 }
 
-Vec3 scale_of(const GameLib& app, BattlerNo battler) {
+Vec3 battler_scale(const GameLib& app, BattlerIndex battler) {
     const auto& row = app.btl_chr_scale[battler];
     return {row[0], row[1], row[2]};
 }
 
 /// Turns an enemy's figure back towards the camera after its model was turned slightly to the side.
 /// Figures are flat, so without this they would look narrower and lean over.
-void stand_upright(GameLib& app, int slot) {
+void face_camera(GameLib& app, int slot) {
     rt::Object* model = model_object(app, slot);
     const rt::Object* body = model ? model->find("body") : nullptr;
     if (!body) return;
     rt::Object& figure = *body->parent();
-    const Vec3 place = body->world_position();
+    const Vec3 body_position = body->world_position();
     figure.set_world_rotation(
         rt::quat_of_euler({rt::euler_of_quat(model->world_rotation()).x, 0, 0}));
-    figure.set_world_position(figure.world_position() + place - body->world_position());
+    figure.set_world_position(figure.world_position() + body_position - body->world_position());
 }
 
-std::string party_model(CharacterNo character) {
+std::string party_model(CharacterId character) {
     return "chr/cha0" + std::to_string(character) + "0";
 }
 
 /// Returns the material that shows a character with the weapon that the character holds. 0 is the
 /// usual weapon.
-std::string party_material(const GameLib& app, CharacterNo character, int weapon) {
-    const std::string folder = low_quality(app) ? "chr_low" : "chr";
+std::string party_material(const GameLib& app, CharacterId character, int weapon) {
+    const std::string folder = is_low_quality(app) ? "chr_low" : "chr";
     return folder + "/Materials/cha_0" + std::to_string(character) + "0" +
            (weapon > 0 ? "w" + std::to_string(weapon) : "");
 }
 
 /// Whether an enemy has one of the large images, each of which is drawn for a single part of the
 /// story.
-bool has_its_own_body(int image) {
-    constexpr int kTall = 200;
-    return image < enemy_sizes.size() && enemy_sizes[image].height > kTall;
+bool has_large_image(int image) {
+    constexpr int kTallHeight = 200;
+    return image < enemy_sizes.size() && enemy_sizes[image].height > kTallHeight;
 }
 
 /// Returns the factor for an enemy's size. Enemies of the same kind differ a little. In the story,
 /// an enemy that faces the party alone is drawn 1.3 times as large if its image is hardly taller
 /// than a party member, so that it looks like a match for the whole party.
-float share_of_size(const GameLib& app, BattlerNo battler) {
+float size_factor(const GameLib& app, BattlerIndex battler) {
     constexpr std::array kSizes{1.0f, 0.94f, 1.07f, 0.97f, 1.04f};
-    constexpr int kFirstOfStory = 150, kTall = 140, kMirrorImage = 32;
-    constexpr float kMatch = 1.3f;
+    constexpr int kFirstStoryGroup = 150, kTallHeight = 140, kMirrorImage = 32;
+    constexpr float kSoloFactor = 1.3f;
     const int image = app.btl_chr_img_no[battler];
-    if (has_its_own_body(image) || image == kMirrorImage) return 1;
+    if (has_large_image(image) || image == kMirrorImage) return 1;
     // Count the planned enemies, not the loaded ones. Enemies are loaded one after another, so the
     // first would always seem to be alone.
     const auto enemies =
         std::ranges::count_if(app.now_monster_group_tbl, [](int member) { return member >= 0; });
-    const bool alone = enemies == 1 && get(app, place::monster_group) >= kFirstOfStory;
-    if (alone && image < enemy_sizes.size() && enemy_sizes[image].height < kTall) return kMatch;
+    const bool is_alone = enemies == 1 && get(app, saved::monster_group) >= kFirstStoryGroup;
+    if (is_alone && image < enemy_sizes.size() && enemy_sizes[image].height < kTallHeight)
+        return kSoloFactor;
     return kSizes[static_cast<std::size_t>(battler) % kSizes.size()];
 }
 
-Vec3 own_size(const GameLib& app, BattlerNo battler) {
-    const float size = share_of_size(app, battler);
+Vec3 enemy_scale(const GameLib& app, BattlerIndex battler) {
+    const float size = size_factor(app, battler);
     const auto& row = app.btl_chr_scale[battler];
     return {row[0] * size, row[1] * size, row[2]};
 }
 
 /// Returns the row of `emyColerTbl` for the variant of an enemy.
-int variant_colour(const GameLib& app, BattlerNo battler, int image) {
-    constexpr int kPlain = 5;
-    const int variant = app.btl_chr_flg2[battler] & (mark2::large | mark2::rapid);
-    if (has_its_own_body(image)) return kPlain;
-    if (!app.battle_flg || !variant || image >= GDAT::btlEmyHeniIdxTbl.size()) return kPlain;
-    const int column = variant == mark2::large ? 0 : variant == mark2::rapid ? 1 : 2;
+int variant_colour_row(const GameLib& app, BattlerIndex battler, int image) {
+    constexpr int kNoVariantRow = 5;
+    const int variant =
+        app.btl_chr_flg2[battler] & (battler_flag2::large_variant | battler_flag2::rapid_variant);
+    if (has_large_image(image)) return kNoVariantRow;
+    if (!app.battle_flg || !variant || image >= GDAT::btlEmyHeniIdxTbl.size()) return kNoVariantRow;
+    const int column = variant == battler_flag2::large_variant   ? 0
+                       : variant == battler_flag2::rapid_variant ? 1
+                                                                 : 2;
     return GDAT::btlEmyHeniIdxTbl[image][column];
 }
 
-void colour_variant(GameLib& app, int slot, int row) {
+void set_variant_colour(GameLib& app, int slot, int row) {
     rt::Object* object = model_object(app, slot);
     if (!object) return;
-    const MutationColour look = GDAT::emyColerTbl[row];
+    const MutationColour colour = GDAT::emyColerTbl[row];
     for (auto* renderer : object->all<rt::MeshRenderer>()) {
         // The face is a separate piece on top of the figure, so its outline would run through the
         // middle of the figure.
-        if (renderer->object().name == "face") renderer->own.set("_LineAlpha", 0.0f);
+        if (renderer->object().name == "face") renderer->overrides.set("_LineAlpha", 0.0f);
         for (const auto& material : renderer->materials) {
             if (!material) continue;
             rt::Parameters& values = material->parameters;
             values.set("_DissolveLevel", 0.0f);
             values.set("_OverColor",
-                       rt::Vec4(look.red, look.green, look.blue, look.alpha) / 255.0f);
-            values.set("_LineWeight", look.line_weight);
-            values.set("_LineSpeed", look.line_speed);
-            values.set("_LineAlpha", look.line_alpha);
+                       rt::Vec4(colour.red, colour.green, colour.blue, colour.alpha) / 255.0f);
+            values.set("_LineWeight", colour.line_weight);
+            values.set("_LineSpeed", colour.line_speed);
+            values.set("_LineAlpha", colour.line_alpha);
         }
     }
 }
@@ -158,7 +162,7 @@ void BtlPlyObjLoad(GameLib& app, int position) {
     const int character = GetCharaID(app, position);
     if (character < 0) return;
     const int battler = std::max(0, hen_narabi_idx_get(app, character, 0));
-    const int shadow = model_place::shadows + character;
+    const int shadow = model_slot::shadows + character;
 
     if (!model_object(app, character)) {
         model_data_read(app, character, party_model(character));
@@ -169,8 +173,8 @@ void BtlPlyObjLoad(GameLib& app, int position) {
                        party_material(app, character, BtlChrWeaponImgIdxGet(app, position)));
     restart_animation(app, character);
     BtlObjAnimationStopAll(app, character);
-    if (rt::Object* there = model_object(app, shadow)) {
-        there->set_active(has_shadows(app));
+    if (rt::Object* shadow_model = model_object(app, shadow)) {
+        shadow_model->set_active(has_shadows(app));
     } else if (model_object(app, character)) {
         add_shadow(app, {character, shadow, "body", {}, kPartyShadow, party_model(character)});
     }
@@ -183,7 +187,7 @@ void BtlPlyObjLoad(GameLib& app, int position) {
 }
 
 void load_enemy_model(GameLib& app, int enemy, int image, int colour) {
-    const int slot = model_place::enemies + enemy;
+    const int slot = model_slot::enemies + enemy;
     model_data_read(app, slot, "mon/mon" + two_digits(image));
     rt::Object* model = model_object(app, slot);
     if (!model) return;
@@ -192,31 +196,31 @@ void load_enemy_model(GameLib& app, int enemy, int image, int colour) {
     makeTexture_png_sub(app, slot, kEnemyTextures + enemy,
                         "mon/texture/mon" + two_digits(image) + "p" + std::to_string(colour));
     restart_animation(app, slot);
-    colour_variant(app, slot, variant_colour(app, app.btl_ply_max + enemy, image));
+    set_variant_colour(app, slot, variant_colour_row(app, app.btl_ply_max + enemy, image));
 }
 
-void BtlEmyObjLoad(GameLib& app, BattlerNo battler, AreaNo area) {
+void BtlEmyObjLoad(GameLib& app, BattlerIndex battler, BattleArea area) {
     const int enemy = battler - app.btl_ply_max;
-    const int slot = model_place::enemies + enemy;
+    const int slot = model_slot::enemies + enemy;
     const int shadow = BtlChrObjIdxGetKage(app, battler);
     const int image = app.btl_chr_img_no[battler];
     ObjKeepDataDestroy(app, shadow);  // shadow of the previous enemy in this place
     load_enemy_model(app, enemy, image, app.btl_chr_col_no[battler]);
 
-    const Vec3 place = BtlEmyPositionDataGet(app, battler, area);
-    M_postTranslate2(app, slot, place.x, place.y, place.z);
+    const Vec3 position = BtlEmyPositionDataGet(app, battler, area);
+    M_postTranslate2(app, slot, position.x, position.y, position.z);
     M_postRotate2(app, slot, -14, -5, 0);
-    const Vec3 scale = own_size(app, battler);
+    const Vec3 scale = enemy_scale(app, battler);
     M_postScale(app, slot, scale.x, scale.y, scale.z);
-    stand_upright(app, slot);
+    face_camera(app, slot);
 
     if (model_object(app, slot)) {
         const EnemySize size = enemy_sizes[image];
-        const float width = size.shadow * std::abs(scale.x) / kUsualScale;
+        const float width = size.shadow_width * std::abs(scale.x) / kDefaultScale;
         add_shadow(app, {.slot = slot,
                          .shadow_slot = shadow,
                          .bone = GDAT::emyKageStalkerBoneName[image],
-                         .offset = {size.shadow_aside * scale.x / kUsualScale, 0},
+                         .offset = {size.shadow_offset * scale.x / kDefaultScale, 0},
                          .size = Vec2(width),
                          .model = "mon/mon" + two_digits(image)});
     }
@@ -225,7 +229,7 @@ void BtlEmyObjLoad(GameLib& app, BattlerNo battler, AreaNo area) {
                         {colour[0], colour[1], colour[2], app.btl_chr_alpha_now[battler]});
 }
 
-void show_enemy_anew(GameLib& app, BattlerNo battler) {
+void reload_enemy(GameLib& app, BattlerIndex battler) {
     const int area = app.btl_chr_area[battler];
     if (area < kPartyAreas) return;
     app.btl_chr_alpha[battler] = 100;
@@ -234,11 +238,11 @@ void show_enemy_anew(GameLib& app, BattlerNo battler) {
     UpdateEnemyHPOffset(app, battler);
 }
 
-void BtlHitogataModelLoad(GameLib& app, BattlerNo battler, int kind) {
+void BtlHitogataModelLoad(GameLib& app, BattlerIndex battler, int kind) {
     const int slot = BtlChrObjIdxGet(app, battler);
-    const bool party = battler < app.btl_ply_max;
+    const bool is_party = battler < app.btl_ply_max;
     model_data_read(app, slot,
-                    (low_quality(app) ? "hitogata_low/hitogata" : "hitogata/hitogata") +
+                    (is_low_quality(app) ? "hitogata_low/hitogata" : "hitogata/hitogata") +
                         two_digits(GDAT::hitogataModelIdxTbl[kind]));
     rt::Object* model = model_object(app, slot);
     if (!model) return;
@@ -248,14 +252,14 @@ void BtlHitogataModelLoad(GameLib& app, BattlerNo battler, int kind) {
     restart_animation(app, slot);
 
     const float size = static_cast<float>(GDAT::hitogataSizeTbl[kind]) * 4 / 100;
-    const bool mirrored = GDAT::hanten_otomo_model_tbl.contains(kind);
-    app.btl_nakama_scale[battler] = {mirrored ? -size : size, size, 1};
+    const bool is_mirrored = GDAT::hanten_otomo_model_tbl.contains(kind);
+    app.btl_nakama_scale[battler] = {is_mirrored ? -size : size, size, 1};
     M_postScale(app, slot, app.btl_nakama_scale[battler][0], size, 1);
-    const Vec3 place = party ? place_of_battler(app, battler)
-                             : BtlEmyPositionDataGet(app, battler, app.btl_chr_area[battler]);
-    M_postTranslate2(app, slot, place.x, place.y, place.z);
-    if (party) {
-        turn_to_place(app, slot, battler);
+    const Vec3 position = is_party ? party_member_position(app, battler)
+                                   : BtlEmyPositionDataGet(app, battler, app.btl_chr_area[battler]);
+    M_postTranslate2(app, slot, position.x, position.y, position.z);
+    if (is_party) {
+        reset_rotation(app, slot, battler);
     } else {
         M_postRotate2(app, slot, -10, 0, 0);
     }
@@ -267,28 +271,28 @@ void BtlHitogataModelLoad(GameLib& app, BattlerNo battler, int kind) {
     g3d_col_set(app, slot, {1, 1, 1, 1});
 }
 
-void colour_by_variant(GameLib& app, BattlerNo battler) {
+void apply_variant_colour(GameLib& app, BattlerIndex battler) {
     const int slot = BtlChrObjIdxGet(app, battler);
-    colour_variant(app, slot, variant_colour(app, battler, app.btl_chr_img_no[battler]));
+    set_variant_colour(app, slot, variant_colour_row(app, battler, app.btl_chr_img_no[battler]));
 }
 
-void BtlObjTransformReset(GameLib& app, BattlerNo battler, float aside, const Vec3& scale) {
+void BtlObjTransformReset(GameLib& app, BattlerIndex battler, float x_offset, const Vec3& scale) {
     const int slot = BtlChrObjIdxGet(app, battler);
-    const Vec3 place = place_of_battler(app, battler);
-    M_postTranslate2(app, slot, place.x + aside, place.y, place.z);
-    turn_to_place(app, slot, battler);
+    const Vec3 position = party_member_position(app, battler);
+    M_postTranslate2(app, slot, position.x + x_offset, position.y, position.z);
+    reset_rotation(app, slot, battler);
     M_postScale(app, slot, app.btl_chr_vector[battler] ? -scale.x : scale.x, scale.y, scale.z);
 }
 
-void place_enemies(GameLib& app) {
-    constexpr float kFallenHeight = 7;  // moves fallen enemies out of the screen
-    if (is_won_at_once(app)) return;
+void position_enemies(GameLib& app) {
+    constexpr float kDefeatedHeight = 7;  // moves fallen enemies out of the screen
+    if (is_instant_win(app)) return;
     for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
         const int area = app.btl_chr_area[idx];
         if (area < kPartyAreas) continue;
-        Vec3 place = BtlEmyPositionDataGet(app, idx, area);
-        if (app.btl_chr_hp[idx] < 1) place.y += kFallenHeight;
-        M_postTranslate2(app, BtlChrObjIdxGet(app, idx), place.x, place.y, place.z);
+        Vec3 position = BtlEmyPositionDataGet(app, idx, area);
+        if (app.btl_chr_hp[idx] < 1) position.y += kDefeatedHeight;
+        M_postTranslate2(app, BtlChrObjIdxGet(app, idx), position.x, position.y, position.z);
     }
 }
 
@@ -298,10 +302,10 @@ void BtlChrPositionReset(GameLib& app) {
     for (int idx = 0; idx < app.btl_ply_max; ++idx) {
         if (!app.btl_chr_alpha[idx] || (app.battle_efe_idx != -1 && !enemy_acts)) continue;
         if (idx < members || app.btl_chr_hp[idx] > 0) {
-            BtlObjTransformReset(app, idx, 0, scale_of(app, idx));
+            BtlObjTransformReset(app, idx, 0, battler_scale(app, idx));
         }
     }
-    place_enemies(app);
+    position_enemies(app);
 }
 
 int BtlChrWeaponImgIdxGet(const GameLib& app, int position) {
@@ -317,8 +321,8 @@ void BtlChrWeaponIdxSet(GameLib& app, int position) {
     }
 }
 
-void UpdateEnemyHPOffset(GameLib& app, BattlerNo battler) {
-    constexpr float kCamera = 46.3f, kUsualDistance = 36.6f;
+void UpdateEnemyHPOffset(GameLib& app, BattlerIndex battler) {
+    constexpr float kCameraDepth = 46.3f, kDefaultDistance = 36.6f;
     const int image = app.btl_chr_img_no[battler];
     if (image < 0 || image >= enemy_sizes.size()) return;
     const EnemySize size = enemy_sizes[image];
@@ -326,14 +330,14 @@ void UpdateEnemyHPOffset(GameLib& app, BattlerNo battler) {
     const rt::Object* feet = ObjBoneTransGet(app, BtlChrObjIdxGet(app, battler), "shadow");
     const float depth = feet ? feet->world_position().z
                              : BtlEmyPositionDataGet(app, battler, app.btl_chr_area[battler]).z;
-    const float scale = std::abs(own_size(app, battler).y) / kUsualScale;
-    const float zoom = scale * kUsualDistance / (kCamera - depth);
-    const auto seen = [&](int dots) {
-        return static_cast<std::int16_t>(static_cast<float>(dots) * zoom);
+    const float scale = std::abs(enemy_scale(app, battler).y) / kDefaultScale;
+    const float zoom = scale * kDefaultDistance / (kCameraDepth - depth);
+    const auto to_screen_size = [&](int pixels) {
+        return static_cast<std::int16_t>(static_cast<float>(pixels) * zoom);
     };
-    app.btl_chr_width[battler] = seen(size.width);
-    app.btl_chr_height[battler] = app.btl_chr_dam_posY[battler] = seen(size.height);
-    app.btl_chr_pos_ofs_x[battler] = seen(size.aside);
+    app.btl_chr_width[battler] = to_screen_size(size.width);
+    app.btl_chr_height[battler] = app.btl_chr_dam_posY[battler] = to_screen_size(size.height);
+    app.btl_chr_pos_ofs_x[battler] = to_screen_size(size.centre_offset);
 }
 
 void AllUpdateEnemyHPOffset(GameLib& app) {

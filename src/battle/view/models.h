@@ -13,26 +13,26 @@ struct GameLib;
 /// prepares it for a new battle.
 void BtlPlyObjLoad(GameLib& app, int position);
 /// Loads an enemy's model and places it on its area, 18 to 26.
-void BtlEmyObjLoad(GameLib& app, BattlerNo battler, AreaNo area);
+void BtlEmyObjLoad(GameLib& app, BattlerIndex battler, BattleArea area);
 /// Reloads the model of an enemy whose appearance has changed because it was called, split off,
 /// merged or revived. Also updates its size on the screen.
-void show_enemy_anew(GameLib& app, BattlerNo battler);
+void reload_enemy(GameLib& app, BattlerIndex battler);
 /// Loads the model of a called companion. `kind` is the number of the companion's kind.
-void BtlHitogataModelLoad(GameLib& app, BattlerNo battler, int kind);
+void BtlHitogataModelLoad(GameLib& app, BattlerIndex battler, int kind);
 
 /// Loads an enemy's model without placing it. Screens outside of battles also use this to show
 /// enemies.
 void load_enemy_model(GameLib& app, int enemy, int image, int colour);
 
 /// Gives an enemy the colours of the variant that it has become, or restores its own.
-void colour_by_variant(GameLib& app, BattlerNo battler);
+void apply_variant_colour(GameLib& app, BattlerIndex battler);
 
-/// Moves a battler of the party back to its place, or to a position `aside` units to the left of
+/// Moves a battler of the party back to its place, or to a position `x_offset` units to the left of
 /// it.
-void BtlObjTransformReset(GameLib& app, BattlerNo battler, float aside, const Vec3& scale);
+void BtlObjTransformReset(GameLib& app, BattlerIndex battler, float x_offset, const Vec3& scale);
 /// Moves all enemies to their places. The place of an enemy depends on the other enemies, so call
 /// this function after all of them have been loaded.
-void place_enemies(GameLib& app);
+void position_enemies(GameLib& app);
 /// Moves battlers back to their places if they have left them.
 void BtlChrPositionReset(GameLib& app);
 
@@ -44,7 +44,7 @@ int BtlChrWeaponImgIdxGet(const GameLib& app, int position);
 
 /// Update the width and height on the screen of one enemy, or of all enemies, based on their
 /// models.
-void UpdateEnemyHPOffset(GameLib& app, BattlerNo battler);
+void UpdateEnemyHPOffset(GameLib& app, BattlerIndex battler);
 void AllUpdateEnemyHPOffset(GameLib& app);
 
 }  // namespace seirinki

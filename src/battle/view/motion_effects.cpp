@@ -19,25 +19,26 @@ class MotionEffects : public rt::Component, public rt::StateListener {
     MotionEffects(GameLib& app, int slot) : app_(app), slot_(slot) {}
 
     void entered(rt::Animator&, const rt::AnimatorPlan::State& state) override {
-        if (shown_) shown_->destroy();
-        shown_ = nullptr;
-        const EffectBook* book = effect_book(app_);
-        const MotionLook* look = book ? book->motion(state.name) : nullptr;
-        if (!look || !app_.sys->game_btl_flg) return;
+        if (effect_) effect_->destroy();
+        effect_ = nullptr;
+        const EffectLibrary* library = effect_library(app_);
+        const MotionEffect* motion_effect = library ? library->motion_effect(state.name) : nullptr;
+        if (!motion_effect || !app_.sys->game_btl_flg) return;
         // Motions advance at the end of a frame, when `cam_layer` is no longer the layer of the
         // battlers. The effect has to be created on that layer.
-        const auto drawn = std::exchange(app_.sys->cam_layer, object().layer());
-        rt::Object* effect = efe_particle_set_sub(app_, look->effect, object().world_position());
-        app_.sys->cam_layer = drawn;
+        const auto previous_layer = std::exchange(app_.sys->cam_layer, object().layer());
+        rt::Object* effect =
+            efe_particle_set_sub(app_, motion_effect->effect, object().world_position());
+        app_.sys->cam_layer = previous_layer;
         if (!effect) return;
-        effect->get<ShownEffect>()->target = battler();
-        effect->add<Follower>().bone = look->bone;
-        shown_ = effect;
+        effect->get<EffectPlayer>()->target = battler();
+        effect->add<BoneFollower>().bone = motion_effect->bone;
+        effect_ = effect;
     }
 
   protected:
     void destroyed() override {
-        if (shown_) shown_->destroy();
+        if (effect_) effect_->destroy();
     }
 
   private:
@@ -50,7 +51,7 @@ class MotionEffects : public rt::Component, public rt::StateListener {
 
     GameLib& app_;
     int slot_;
-    rt::Handle<rt::Object> shown_;
+    rt::Handle<rt::Object> effect_;
 };
 
 }  // namespace

@@ -13,7 +13,7 @@ struct GameLib;
 inline constexpr int kCameraTarget = 25;
 
 /// How the speed of a move changes over time.
-enum class Ease : int { soft = 0, out = 1, in = 2 };
+enum class Ease : int { quick_start = 0, out = 1, in = 2 };
 
 /// Fades a battler to an opacity in percent.
 void BtlObjAlphaChangeReq(GameLib& app, int target, int opacity, int time, int wait);
@@ -21,10 +21,10 @@ void BtlObjAlphaChangeReq(GameLib& app, int target, int opacity, int time, int w
 void BtlObjDestroyReq(GameLib& app, int target, int time, int wait);
 /// Moves a battler or the camera. The camera also changes its field of view, in degrees.
 void BtlObjPositionChgReq(GameLib& app, int target, const Vec3& to, int time, int wait = 0,
-                          Ease ease = Ease::soft, float field_of_view = 0);
+                          Ease ease = Ease::quick_start, float field_of_view = 0);
 /// Delays the last pending move of a target, so that it starts after `wait` frames at the earliest.
 /// Returns false if no move is pending.
-bool put_off_last_move(GameLib& app, int target, int wait);
+bool delay_last_move(GameLib& app, int target, int wait);
 /// Rotates a battler to these angles, in degrees. Not called yet.
 void BtlObjRotationChgReq(GameLib& app, int target, const Vec3& angles, int time, int wait);
 /// Not called yet.
@@ -39,7 +39,7 @@ void BtlChrAlphaReset(GameLib& app);
 
 /// Advances all changes. Call once per battle frame. `chr_move_flg` shows whether any battler is
 /// still moving.
-void run_object_changes(GameLib& app);
+void update_object_changes(GameLib& app);
 
 /// Draws the objects of `ShortTimeDrawObjectReq`. Call once per drawn frame.
 void draw_short_time_objects(GameLib& app);

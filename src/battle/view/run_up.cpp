@@ -23,18 +23,18 @@ namespace seirinki {
 namespace {
 
 /// Whether a battler attacks without leaving its place, because it shoots.
-bool keeps_its_place(const GameLib& app, BattlerNo battler) {
-    if (battler >= app.btl_ply_max) return strikes_from_afar(app, battler);
+bool attacks_from_afar(const GameLib& app, BattlerIndex battler) {
+    if (battler >= app.btl_ply_max) return has_ranged_attack(app, battler);
     const int character = GetCharaID(app, battler);
     return character >= 0 && GDAT::mov_efe_no[character] == -1;
 }
 
-constexpr int kBlow = 6, kStays = 14;
-constexpr int kWide = 140;  ///< in pixels; only beasts and giants are wider
+constexpr int kSwingFrames = 6, kStayFrames = 14;
+constexpr int kLargeWidth = 140;  ///< in pixels; only beasts and giants are wider
 
 /// Returns the depth (z) of a battler's feet. The position of a battler isn't sufficient, because
 /// the feet of large battlers are closer to the camera.
-float depth_of(const GameLib& app, int idx) {
+float feet_depth(const GameLib& app, int idx) {
     const rt::Object* feet = ObjBoneTransGet(app, BtlChrObjIdxGet(app, idx), "shadow");
     return feet ? feet->world_position().z : tag_pos_vec_get(app, idx).z;
 }
@@ -43,96 +43,105 @@ float depth_of(const GameLib& app, int idx) {
 /// limited: further back, the caption would cover their heads, and further forward, the party's
 /// windows would cover their feet. Giants already stand so far forward that they move only slightly
 /// towards the target's depth.
-float depth_before(const GameLib& app, int attacker, int target, float nearer) {
-    constexpr int kGiant = 200;
+float attack_depth(const GameLib& app, int attacker, int target, float depth_offset) {
+    constexpr int kGiantHeight = 200;
     constexpr float kBack = 5, kFront = 17.5f;  // depths at which the party's places start and end
     const float home = tag_pos_vec_get(app, attacker).z;
-    if (attacker < app.btl_ply_max) return std::min(depth_of(app, target) + nearer, kFront);
-    const float there = tag_pos_vec_get(app, target).z;
-    if (app.btl_chr_width[attacker] <= kWide) return there + nearer;
+    if (attacker < app.btl_ply_max) return std::min(feet_depth(app, target) + depth_offset, kFront);
+    const float target_depth = tag_pos_vec_get(app, target).z;
+    if (app.btl_chr_width[attacker] <= kLargeWidth) return target_depth + depth_offset;
     const int image = app.btl_chr_img_no[attacker];
-    if (image < enemy_sizes.size() && enemy_sizes[image].height > kGiant) {
-        constexpr float kMiddle = 10, kPart = 0.3f, kForward = 2.5f;
-        return home + std::clamp((there - kMiddle) * kPart, 0.0f, kForward);
+    if (image < enemy_sizes.size() && enemy_sizes[image].height > kGiantHeight) {
+        constexpr float kMiddle = 10, kDepthFraction = 0.3f, kMaxForward = 2.5f;
+        return home + std::clamp((target_depth - kMiddle) * kDepthFraction, 0.0f, kMaxForward);
     }
-    constexpr float kRoom = 140, kDotsInUnit = 21;  // `kRoom`: pixels of height available at kBack
+    constexpr float kAvailableHeight = 140,
+                    kPixelsPerUnit = 21;  // `kAvailableHeight`: pixels of height available at kBack
     const float height = static_cast<float>(app.btl_chr_height[attacker]);
-    const float farthest = kBack + std::max(height - kRoom, 0.0f) / kDotsInUnit;
-    return std::clamp(there + nearer, farthest, kFront);
+    const float farthest = kBack + std::max(height - kAvailableHeight, 0.0f) / kPixelsPerUnit;
+    return std::clamp(target_depth + depth_offset, farthest, kFront);
 }
 
-Vec3 before(const GameLib& app, int attacker, int target, float nearer) {
-    constexpr float kReach = 1.6f, kDotsInUnit = 60;
-    const Vec3 home = tag_pos_vec_get(app, attacker), there = tag_pos_vec_get(app, target);
+Vec3 attack_position(const GameLib& app, int attacker, int target, float depth_offset) {
+    constexpr float kMinDistance = 1.6f, kPixelsPerUnit = 60;
+    const Vec3 home = tag_pos_vec_get(app, attacker),
+               target_position = tag_pos_vec_get(app, target);
     // A wide attacker stops earlier and lunges, so that its target stays visible.
-    constexpr int kPerson = 60, kLunge = 80, kUsualHeight = 110;
-    const bool member = attacker < app.btl_ply_max;
-    int wide = member ? 0 : app.btl_chr_width[attacker] - kPerson;
-    if (wide > kWide - kPerson) {
-        wide += std::max(kLunge, app.btl_chr_height[attacker] - kUsualHeight);
-    } else if (!member) {  // enemies lunge further than the party, tall ones furthest
-        constexpr int kFurther = 36;
-        wide += kFurther + std::max(app.btl_chr_height[attacker] - 2 * kPerson, 0);
+    constexpr int kPersonWidth = 60, kLunge = 80, kUsualHeight = 110;
+    const bool is_party = attacker < app.btl_ply_max;
+    int extra_width = is_party ? 0 : app.btl_chr_width[attacker] - kPersonWidth;
+    if (extra_width > kLargeWidth - kPersonWidth) {
+        extra_width += std::max(kLunge, app.btl_chr_height[attacker] - kUsualHeight);
+    } else if (!is_party) {  // enemies lunge further than the party, tall ones furthest
+        constexpr int kExtraLunge = 36;
+        extra_width += kExtraLunge + std::max(app.btl_chr_height[attacker] - 2 * kPersonWidth, 0);
     }
     // The attacker of a wide target moves up to the target's body, past its tail and paws.
     const int target_width = app.btl_chr_width[target];
-    const int body = std::min(target_width, kPerson) + std::max(target_width - kPerson, 0) / 2;
-    const float beside = kReach + static_cast<float>(body + std::max(wide, 0)) / kDotsInUnit / 2;
-    const float side = home.x > there.x ? 1 : -1;
-    float x = there.x + side * beside;
+    const int target_extent =
+        std::min(target_width, kPersonWidth) + std::max(target_width - kPersonWidth, 0) / 2;
+    const float distance =
+        kMinDistance +
+        static_cast<float>(target_extent + std::max(extra_width, 0)) / kPixelsPerUnit / 2;
+    const float side = home.x > target_position.x ? 1 : -1;
+    float x = target_position.x + side * distance;
     // An enemy that is already close takes at most one step back before its run.
     constexpr float kStepBack = 1.2f;
-    if (!member) x = side < 0 ? std::max(x, home.x - kStepBack) : std::min(x, home.x + kStepBack);
-    return {x, home.y, depth_before(app, attacker, target, nearer)};
+    if (!is_party) x = side < 0 ? std::max(x, home.x - kStepBack) : std::min(x, home.x + kStepBack);
+    return {x, home.y, attack_depth(app, attacker, target, depth_offset)};
 }
 
 void show_effect(GameLib& app, std::string_view effect, int target, int wait) {
-    EffectBook* book = effect_book(app);
-    if (!book) return;
-    effect_request_sub(app, {.number = book->number_of(effect),
+    EffectLibrary* library = effect_library(app);
+    if (!library) return;
+    effect_request_sub(app, {.effect_id = library->id_of(effect),
                              .battler = target,
                              .wait = std::max(wait, 0),
-                             .aside = true});
+                             .in_background = true});
 }
 
 }  // namespace
 
-void run_up(GameLib& app, int attacker, int target, int hit, bool beside_partner) {
-    constexpr int kLongestRun = 18, kWayBack = 14;
+void run_to_target(GameLib& app, int attacker, int target, int hit_frame, bool leave_partner_room) {
+    constexpr int kMaxRunFrames = 18, kReturnFrames = 14;
     if (attacker == target || !IsBtlEffectDrawOk(app)) return;
-    const bool skill = app.btlAction == action::skill;
-    if (skill && !IsBtlSkillMultiAttackType(app.selectSkillIdx)) {
-        swing(app, attacker, target, hit, false);
+    const bool is_skill = app.btlAction == action::skill;
+    if (is_skill && !IsBtlSkillMultiAttackType(app.selectSkillIdx)) {
+        show_swing(app, attacker, target, hit_frame, false);
     }
-    if (keeps_its_place(app, attacker)) return;
+    if (attacks_from_afar(app, attacker)) return;
     if (!model_object(app, BtlChrObjIdxGet(app, attacker))) return;
-    const int run = std::clamp(hit - kBlow, 4, kLongestRun);
-    const int wait = std::max(hit - kBlow - run, 0);  // until then, it charges up in its place
-    const Vec3 place = before(app, attacker, target, beside_partner ? 1.5f : 0.1f);
-    BtlObjPositionChgReq(app, attacker, place, run, wait, Ease::out);
-    BtlObjPositionChgReq(app, attacker, tag_pos_vec_get(app, attacker), kWayBack, hit + kStays,
-                         Ease::out);
-    if (skill) show_effect(app, "rush", target, wait);
+    const int run_frames = std::clamp(hit_frame - kSwingFrames, 4, kMaxRunFrames);
+    const int wait = std::max(hit_frame - kSwingFrames - run_frames,
+                              0);  // until then, it charges up in its place
+    const Vec3 position = attack_position(app, attacker, target, leave_partner_room ? 1.5f : 0.1f);
+    BtlObjPositionChgReq(app, attacker, position, run_frames, wait, Ease::out);
+    BtlObjPositionChgReq(app, attacker, tag_pos_vec_get(app, attacker), kReturnFrames,
+                         hit_frame + kStayFrames, Ease::out);
+    if (is_skill) show_effect(app, "rush", target, wait);
 }
 
-void swing(GameLib& app, int attacker, int target, int hit, bool around) {
-    constexpr int kDash = 4;
+void show_swing(GameLib& app, int attacker, int target, int hit_frame, bool moves_to_target) {
+    constexpr int kDashFrames = 4;
     show_effect(app, "swing", target,
-                hit - frames_to_hit(app, effect_book(app)->number_of("swing")));
-    if (keeps_its_place(app, attacker) || !put_off_last_move(app, attacker, hit + kStays)) return;
-    if (around) {
-        BtlObjPositionChgReq(app, attacker, before(app, attacker, target, 0.1f), kDash,
-                             hit - kDash - 1, Ease::out);
+                hit_frame - frames_to_hit(app, effect_library(app)->id_of("swing")));
+    if (attacks_from_afar(app, attacker) ||
+        !delay_last_move(app, attacker, hit_frame + kStayFrames))
+        return;
+    if (moves_to_target) {
+        BtlObjPositionChgReq(app, attacker, attack_position(app, attacker, target, 0.1f),
+                             kDashFrames, hit_frame - kDashFrames - 1, Ease::out);
     }
 }
 
-void stay_for_blows(GameLib& app) {
+void delay_returns(GameLib& app) {
     using namespace request_column;
-    constexpr int kAfterwards = 10;
+    constexpr int kExtraFrames = 10;
     for (int i = 0; i < app.dam_req_idx_max; ++i) {
         const auto& row = app.req_dam_tbl[i];
-        const bool hurts = is_still_to_come(app, i) && app.req_dam_tbl_num[i] < 0;
-        if (hurts && row[actor] >= 0) put_off_last_move(app, row[actor], row[wait] + kAfterwards);
+        const bool is_pending_hit = is_pending(app, i) && app.req_dam_tbl_num[i] < 0;
+        if (is_pending_hit && row[actor] >= 0)
+            delay_last_move(app, row[actor], row[wait] + kExtraFrames);
     }
 }
 

@@ -3,16 +3,17 @@
 namespace seirinki {
 struct GameLib;
 
-/// Makes an attacker run up to its target, hit it after `hit` frames, and return to its exact
-/// place. `beside` leaves room for a partner who attacks as well.
-void run_up(GameLib& app, int attacker, int target, int hit, bool beside);
+/// Makes an attacker run up to its target, hit it after `hit_frame` frames, and return to its exact
+/// place. `leave_partner_room` leaves room for a partner who attacks as well.
+void run_to_target(GameLib& app, int attacker, int target, int hit_frame, bool leave_partner_room);
 
-/// Shows the swing for one hit of a skill, which lands after `hit` frames. If `around` is true, the
-/// attacker moves on to each target. The attacker returns only after the last hit.
-void swing(GameLib& app, int attacker, int target, int hit, bool around);
+/// Shows the swing for one hit of a skill, which lands after `hit_frame` frames. If
+/// `moves_to_target` is true, the attacker moves on to each target. The attacker returns only after
+/// the last hit.
+void show_swing(GameLib& app, int attacker, int target, int hit_frame, bool moves_to_target);
 
 /// Prevents attackers from returning before their last hit has landed, because critical hits land
 /// later than others. Call once per frame.
-void stay_for_blows(GameLib& app);
+void delay_returns(GameLib& app);
 
 }  // namespace seirinki

@@ -33,55 +33,56 @@
 namespace seirinki {
 namespace {
 
-/// A range of model places. Models in `kResting` are kept between battles, those in `kEmptied` are
-/// removed.
-struct Places {
+/// A range of model places. Models in `kReusedSlots` are kept between battles, those in
+/// `kClearedSlots` are removed.
+struct SlotRange {
     int first, end;
 };
-constexpr Places kResting[] = {
-    {0, 6}, {36, 42}, {model_place::background, model_place::background + 1}};
-constexpr Places kEmptied[] = {{8, 36}, {44, 53}, {57, 69}};
+constexpr SlotRange kReusedSlots[] = {
+    {0, 6}, {36, 42}, {model_slot::background, model_slot::background + 1}};
+constexpr SlotRange kClearedSlots[] = {{8, 36}, {44, 53}, {57, 69}};
 
 template <class Do>
-void each_place(std::span<const Places> places, Do action) {
-    for (const auto& [first, end] : places) {
+void for_each_slot(std::span<const SlotRange> ranges, Do action) {
+    for (const auto& [first, end] : ranges) {
         for (int slot = first; slot < end; ++slot) action(slot);
     }
 }
 
 /// Shows a member who fell in an earlier battle of a chain, lying on the ground from the start.
-void lie(GameLib& app, int idx) {
-    constexpr float kLongSince = 10;
+void show_defeated_member(GameLib& app, int idx) {
+    constexpr float kSecondsSinceDefeat = 10;
     const auto& scale = app.btl_chr_scale[idx];
     BtlObjTransformReset(app, idx, 0, {scale[0], scale[1], scale[2]});
     BtlPlyAnimationSet(app, idx, party_motion::death);
     if (rt::Animator* animator = model_animator(app, BtlChrObjIdxGet(app, idx)))
-        animator->play(GDAT::anime_name_tbl[party_motion::death], kLongSince);
+        animator->play(GDAT::anime_name_tbl[party_motion::death], kSecondsSinceDefeat);
 }
 
 /// Makes a party member run in from behind.
-void step_in(GameLib& app, int idx) {
+void run_in(GameLib& app, int idx) {
     constexpr int kFrames = 20;
-    constexpr float kBehind = -5;
+    constexpr float kStartOffset = -5;
     const auto& row = app.btl_chr_pos_dat[idx];
     const auto& scale = app.btl_chr_scale[idx];
-    BtlObjTransformReset(app, idx, kBehind, {scale[0], scale[1], scale[2]});
-    BtlObjPositionChgReq(app, idx, seen_place({row[0], row[1], row[2]}), kFrames, 0, Ease::out);
+    BtlObjTransformReset(app, idx, kStartOffset, {scale[0], scale[1], scale[2]});
+    BtlObjPositionChgReq(app, idx, displayed_position({row[0], row[1], row[2]}), kFrames, 0,
+                         Ease::out);
     BtlPlyAnimationSet(app, idx, party_motion::start);
 }
 
 /// Sets whether the previous frame is cleared before a new one is drawn. Some displays show battles
 /// correctly only if it isn't cleared.
-void wipe_picture(GameLib& app, bool wipes) {
+void set_frame_clearing(GameLib& app, bool clears) {
     using Clear = rt::Camera::Clear;
     rt::Object* camera = layer_camera(app, 1);
-    if (camera) camera->get<rt::Camera>()->clear = wipes ? Clear::colour : Clear::depth;
+    if (camera) camera->get<rt::Camera>()->clear = clears ? Clear::colour : Clear::depth;
 }
 
 }  // namespace
 
 bool load_battle_scene(GameLib& app) {
-    choose_background(app);
+    prepare_background(app);
     image_ptn_set_name_png(app, "set", 44, "sys01_ptn", 262, 6);
     return true;
 }
@@ -89,38 +90,38 @@ bool load_battle_scene(GameLib& app) {
 void open_battle_scene(GameLib& app) {
     constexpr int kSmallParty = 5;
     const int members = BtlPlayerMaxGet(app);
-    if (makeTexture_png(app, kEnemyFaces, "monsters") != -1)
-        texture_of(app, kEnemyFaces)->set_filter(rt::Filter::smooth);
+    if (makeTexture_png(app, kEnemyFaceTexture, "monsters") != -1)
+        texture_of(app, kEnemyFaceTexture)->set_filter(rt::Filter::smooth);
     load_ground_marks(app);
-    each_place(kResting, [&](int slot) {
+    for_each_slot(kReusedSlots, [&](int slot) {
         if (rt::Object* model = model_object(app, slot)) model->set_active(true);
     });
-    place_enemies(app);
+    position_enemies(app);
     AllUpdateEnemyHPOffset(app);
     BtlChrAlphaReset(app);
     BtlCameraSet(app, members < kSmallParty);
     BtlBloomOn(app, app.keep_btl_field);
-    BtlLightInit(app, light_of_stage(app));
-    wipe_picture(app, !get(app, place::option_battle_camera));
+    BtlLightInit(app, lighting_background(app));
+    set_frame_clearing(app, !get(app, saved::option_battle_camera));
     for (int idx = 0; idx < members; ++idx)
-        app.btl_chr_hp[idx] > 0 ? step_in(app, idx) : lie(app, idx);
-    open_view(app, {3, 1, 8});
+        app.btl_chr_hp[idx] > 0 ? run_in(app, idx) : show_defeated_member(app, idx);
+    start_opening_shot(app, {3, 1, 8});
 }
 
 void leave_battle_scene(GameLib& app) {
     gameSystem& sys = *app.sys;
-    each_place(kResting, [&](int slot) {
+    for_each_slot(kReusedSlots, [&](int slot) {
         if (rt::Object* model = model_object(app, slot)) model->set_active(false);
     });
-    each_place(kEmptied, [&](int slot) { ObjKeepDataDestroy(app, slot); });
+    for_each_slot(kClearedSlots, [&](int slot) { ObjKeepDataDestroy(app, slot); });
     app.isSTDrawObjLoad.fill(false);
-    deleteTexture(app, kEnemyFaces);
+    deleteTexture(app, kEnemyFaceTexture);
     remove_battle_effects(app);
     clear(sys.cam_shake_flg, sys.cam_shake_time, sys.cam_flush_flg);
-    forget_bloom(app);
+    end_battle_bloom(app);
     end_stage_light(app);
-    thin_white_fog(app, 1);
-    wipe_picture(app, true);
+    set_white_fog_factor(app, 1);
+    set_frame_clearing(app, true);
 }
 
 }  // namespace seirinki

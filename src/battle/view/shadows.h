@@ -17,7 +17,7 @@ bool IsRealShadowDraw(const GameLib& app);
 bool has_shadows(const GameLib& app);
 
 /// The model that a shadow follows, and the shadow's appearance.
-struct ShadowLook {
+struct ShadowSettings {
     int slot;               ///< place of the battler's model
     int shadow_slot;        ///< place of the shadow's model
     std::string_view bone;  ///< the part of the model above the shadow
@@ -26,7 +26,7 @@ struct ShadowLook {
     std::string model = {};  ///< file of the model, if the shadow can have the model's shape
 };
 /// Adds a shadow below a model.
-void add_shadow(GameLib& app, const ShadowLook& look);
+void add_shadow(GameLib& app, const ShadowSettings& settings);
 /// Changes the position and size of a round shadow. Does nothing if there is none.
 void change_shadow(GameLib& app, int shadow_slot, const Vec2& offset, const Vec2& size);
 

@@ -28,42 +28,42 @@ namespace {
 
 constexpr int kEmptyCell = 462;
 
-struct PlanFrame {
+struct GridFrame {
     int x, y, width, height;
 };
 
 /// The grid of one side: the positions of its cells, and their key codes.
-struct Plan {
-    bool enemies;
+struct TargetGrid {
+    bool is_enemy_side;
     int first, width, columns, first_key;
     int left, top;  ///< position of the first cell, at the top of the front row
     int row_step, column_step;
     int icon;  ///< size of the icons
-    PlanFrame frame;
+    GridFrame frame;
 
-    int x(int place) const { return left + place / width * row_step; }
-    int y(int place) const { return top + place % width * column_step; }
+    int x(int cell) const { return left + cell / width * row_step; }
+    int y(int cell) const { return top + cell % width * column_step; }
 };
 
 /// The grid of the enemies' areas. It is small and near the top of the screen, where no battler
 /// stands.
-constexpr Plan kPlanOfEnemies{.enemies = true,
-                              .first = kPartyAreas,
-                              .width = kEnemyColumns,
-                              .columns = kEnemyColumns,
-                              .first_key = battle_key::enemy_area,
-                              .left = 1069,
-                              .top = 130,
-                              .row_step = -54,
-                              .column_step = 54,
-                              .icon = 48,
-                              .frame = {948, 114, 182, 188}};
+constexpr TargetGrid kEnemyGrid{.is_enemy_side = true,
+                                .first = kPartyAreas,
+                                .width = kEnemyColumns,
+                                .columns = kEnemyColumns,
+                                .first_key = battle_key::enemy_area,
+                                .left = 1069,
+                                .top = 130,
+                                .row_step = -54,
+                                .column_step = 54,
+                                .icon = 48,
+                                .frame = {948, 114, 182, 188}};
 
-Plan plan_of_party(int columns) {
+TargetGrid party_grid(int columns) {
     constexpr int kBottom = 499;  // the party's panels are below
     constexpr int kStep = 56;     // small, so that the grid covers none of the party
     const int top = kBottom - kStep * columns;
-    return {.enemies = false,
+    return {.is_enemy_side = false,
             .first = 0,
             .width = kPartyColumns,
             .columns = columns,
@@ -78,129 +78,132 @@ Plan plan_of_party(int columns) {
 
 /// Returns the grid for choosing a target. It is on the right of the screen, or on the left if the
 /// player has chosen that in the options.
-Plan plan_of(const GameLib& app) {
+TargetGrid target_grid(const GameLib& app) {
     constexpr int kScreen = 1136;
-    const bool on_the_left = get(app, place::option_commands_left);
-    Plan plan = app.btl_pha == battle_phase::choose_enemy ? kPlanOfEnemies
-                                                          : plan_of_party(party_columns(app));
+    const bool is_on_left = get(app, saved::option_commands_left);
+    TargetGrid grid = app.btl_pha == battle_phase::choose_enemy_target
+                          ? kEnemyGrid
+                          : party_grid(party_column_count(app));
     const int margin = app.sys->screen_ofx;
-    const int shift = on_the_left ? kScreen - plan.frame.width - 2 * plan.frame.x - margin : margin;
-    plan.left += shift;
-    plan.frame.x += shift;
-    return plan;
+    const int shift = is_on_left ? kScreen - grid.frame.width - 2 * grid.frame.x - margin : margin;
+    grid.left += shift;
+    grid.frame.x += shift;
+    return grid;
 }
 
-void draw_frame(GameLib& app, const Plan& plan) {
-    const PlanFrame& frame = plan.frame;
+void draw_frame(GameLib& app, const TargetGrid& grid) {
+    const GridFrame& frame = grid.frame;
     window_draw(app, frame.x, frame.y, frame.width, frame.height, kWindowPanel);
 }
 
 /// Draws an icon at the size of the grid's cells. The icons are made for larger cells.
-void draw_panel_icon(GameLib& app, const Plan& plan, int pattern, int x, int y, int light) {
-    constexpr int kDrawn = 68;
-    const auto zoom = static_cast<float>(100 * plan.icon / kDrawn);
+void draw_panel_icon(GameLib& app, const TargetGrid& grid, int pattern, int x, int y,
+                     int brightness) {
+    constexpr int kIconSize = 68;
+    const auto zoom = static_cast<float>(100 * grid.icon / kIconSize);
     draw_ptn_sub2(app, pattern, static_cast<float>(x), static_cast<float>(y),
-                  {.zoom = Vec2(zoom), .light = light});
+                  {.zoom = Vec2(zoom), .brightness = brightness});
 }
 
 /// Returns the battler in a cell of the party, or -1 for none. Fallen companions no longer occupy
 /// their cells.
-int member_in(const GameLib& app, int place) {
-    const int idx = BtlAreaChrGet(app, place);
-    const bool there = idx >= 0 && (IsBtlPlayer(app, idx) || app.btl_chr_hp[idx] > 0);
-    return there ? idx : -1;
+int member_in_cell(const GameLib& app, int cell) {
+    const int idx = BtlAreaChrGet(app, cell);
+    const bool is_occupied = idx >= 0 && (IsBtlPlayer(app, idx) || app.btl_chr_hp[idx] > 0);
+    return is_occupied ? idx : -1;
 }
 
 /// Returns the image of a free cell. It is a glowing one if a companion can be called there.
-int empty_cell(const GameLib& app) {
-    constexpr int kInvites = 463;
-    const bool room = BtlLivingCountGet(app, Living::summoned) < 2;
-    return IsBtlShoukanAction(app) && room ? kInvites : kEmptyCell;
+int empty_cell_icon(const GameLib& app) {
+    constexpr int kCallableCell = 463;
+    const bool can_call = BtlLivingCountGet(app, BattlerGroup::summoned) < 2;
+    return IsBtlShoukanAction(app) && can_call ? kCallableCell : kEmptyCell;
 }
 
 /// Draws the face of an enemy or a companion in the same style as the icons of the turn order.
-void draw_face(GameLib& app, const Plan& plan, int idx, int x, int y, int light) {
+void draw_face(GameLib& app, const TargetGrid& grid, int idx, int x, int y, int brightness) {
     constexpr int kFrame = 295;
     const auto face = pattern_lists(app).table("foes_ptn")[enemy_face(app, idx)];
     if (face.empty()) return;
-    const float zoom = static_cast<float>(100 * plan.icon) / get_ptn_width(app, kFrame);
-    const SpriteLook look{.zoom = Vec2(zoom), .light = light};
-    const auto in = [&](int size) {
-        return (static_cast<float>(plan.icon) - static_cast<float>(size) * zoom / 100) / 2;
+    const float zoom = static_cast<float>(100 * grid.icon) / get_ptn_width(app, kFrame);
+    const SpriteStyle style{.zoom = Vec2(zoom), .brightness = brightness};
+    const auto inset = [&](int size) {
+        return (static_cast<float>(grid.icon) - static_cast<float>(size) * zoom / 100) / 2;
     };
     const auto left = static_cast<float>(x), top = static_cast<float>(y);
-    draw_ptn_sub2(app, kFrame, left + in(get_ptn_width(app, kFrame)),
-                  top + in(get_ptn_height(app, kFrame)), look);
-    SprReqSub(app, kEnemyFaces, left + in(face[2]), top + in(face[3]),
-              {face[0], face[1], face[2], face[3]}, look);
+    draw_ptn_sub2(app, kFrame, left + inset(get_ptn_width(app, kFrame)),
+                  top + inset(get_ptn_height(app, kFrame)), style);
+    SprReqSub(app, kEnemyFaceTexture, left + inset(face[2]), top + inset(face[3]),
+              {face[0], face[1], face[2], face[3]}, style);
 }
 
-void draw_member(GameLib& app, const Plan& plan, int place) {
-    const int idx = member_in(app, place), x = plan.x(place), y = plan.y(place);
-    if (idx < 0) return draw_panel_icon(app, plan, empty_cell(app), x, y, 100);
-    const int light = BtlChrSelectGetRGB(app, idx);
-    if (is_summoned(app, idx)) return draw_face(app, plan, idx, x, y, light);
-    draw_panel_icon(app, plan, GDAT::tagCharaIconTbl[GetCharaID(app, idx)], x, y, light);
+void draw_member(GameLib& app, const TargetGrid& grid, int cell) {
+    const int idx = member_in_cell(app, cell), x = grid.x(cell), y = grid.y(cell);
+    if (idx < 0) return draw_panel_icon(app, grid, empty_cell_icon(app), x, y, 100);
+    const int brightness = BtlChrSelectGetRGB(app, idx);
+    if (is_summoned(app, idx)) return draw_face(app, grid, idx, x, y, brightness);
+    draw_panel_icon(app, grid, GDAT::tagCharaIconTbl[GetCharaID(app, idx)], x, y, brightness);
 }
 
 /// Draws the enemy in a cell. The image of a large enemy covers several cells, and is drawn only
 /// from the enemy's own (first) cell.
-void draw_enemy(GameLib& app, const Plan& plan, int place) {
-    const int area = plan.first + place, idx = BtlEmyAreaIdxGet(app, area);
-    const int x = plan.x(place), y = plan.y(place);
-    if (idx < app.btl_ply_max) return draw_panel_icon(app, plan, kEmptyCell, x, y, 100);
+void draw_enemy(GameLib& app, const TargetGrid& grid, int cell) {
+    const int area = grid.first + cell, idx = BtlEmyAreaIdxGet(app, area);
+    const int x = grid.x(cell), y = grid.y(cell);
+    if (idx < app.btl_ply_max) return draw_panel_icon(app, grid, kEmptyCell, x, y, 100);
     if (app.btl_chr_area[idx] != area || app.btl_chr_hp[idx] < 1) return;
-    const int size = app.btl_chr_size[idx], far = plan.left + 2 * plan.row_step;
+    const int size = app.btl_chr_size[idx], large_enemy_x = grid.left + 2 * grid.row_step;
     const int icon = GDAT::mon_target_icon_tbl[size >= 0 && size < 8 ? size : 0];
-    const int light = IsBtlEmySkillKoukaOk(app, idx) ? 100 : 25;
+    const int brightness = IsBtlEmySkillKoukaOk(app, idx) ? 100 : 25;
     switch (size) {
         case enemy_size::block:
-        case enemy_size::deep:
-            return draw_panel_icon(app, plan, icon, x + plan.row_step, y, light);
-        case enemy_size::whole:
-            return draw_panel_icon(app, plan, icon, far, plan.top, light);
+        case enemy_size::deep_pair:
+            return draw_panel_icon(app, grid, icon, x + grid.row_step, y, brightness);
+        case enemy_size::all_areas:
+            return draw_panel_icon(app, grid, icon, large_enemy_x, grid.top, brightness);
         case enemy_size::column:
-            return draw_panel_icon(app, plan, icon, far, y, light);
+            return draw_panel_icon(app, grid, icon, large_enemy_x, y, brightness);
         default:
-            return draw_face(app, plan, idx, x, y, light);
+            return draw_face(app, grid, idx, x, y, brightness);
     }
 }
 
-void mark_range(GameLib& app, const Plan& plan) {
+void update_target_range(GameLib& app, const TargetGrid& grid) {
     app.selAreaPtnID.fill(-1);
-    const int at = app.area_check - plan.first;
-    if (aims_at_nobody(app) || at < 0 || at >= plan.width * kAreaRows) return;
-    const auto covered = SkillTargetAreaWhetherSet(app.btlTagRange, at, !plan.enemies);
+    const int cursor_cell = app.area_check - grid.first;
+    if (has_no_target(app) || cursor_cell < 0 || cursor_cell >= grid.width * kAreaRows) return;
+    const auto covered =
+        SkillTargetAreaWhetherSet(app.btlTagRange, cursor_cell, !grid.is_enemy_side);
     for (std::size_t i = 0; i < covered.size(); ++i) {
         if (covered[i]) app.selAreaPtnID[i] = 1;
     }
-    app.selAreaPtnID[at] = 0;
+    app.selAreaPtnID[cursor_cell] = 0;
 }
 
-void draw_range(GameLib& app, const Plan& plan) {
+void draw_range(GameLib& app, const TargetGrid& grid) {
     const auto seconds = static_cast<float>(app.sysTim) / 60;
     const float wave = std::abs(std::fmod(seconds, 1.0f) * 2 - 1);
-    for (int place = 0; place < plan.width * kAreaRows; ++place) {
-        const int mark = app.selAreaPtnID[place];
-        if (mark < 0 || place % plan.width >= plan.columns) continue;
-        const int alpha = mark == 0 ? 40 + static_cast<int>(40 * wave) : 100;
-        window_draw(app, plan.x(place), plan.y(place), plan.icon, plan.icon,
-                    kWindowLit | kWindowThin, {.alpha = alpha});
+    for (int cell = 0; cell < grid.width * kAreaRows; ++cell) {
+        const int range_state = app.selAreaPtnID[cell];
+        if (range_state < 0 || cell % grid.width >= grid.columns) continue;
+        const int alpha = range_state == 0 ? 40 + static_cast<int>(40 * wave) : 100;
+        window_draw(app, grid.x(cell), grid.y(cell), grid.icon, grid.icon, kWindowLit | kWindowThin,
+                    {.alpha = alpha});
     }
 }
 
 /// Whether a cell can be tapped. A greyed-out member can't be the target of the command. Its cell
 /// can be tapped only if a command that is aimed at this cell also reaches other battlers.
-bool takes_tap(GameLib& app, int idx) {
+bool is_tappable(GameLib& app, int idx) {
     return idx < 0 || BtlChrSelectGetRGB(app, idx) == 100 || IsKyouseiKeyOn(app, idx);
 }
 
-void register_cells(GameLib& app, const Plan& plan) {
-    for (int place = 0; place < plan.width * kAreaRows; ++place) {
-        if (place % plan.width >= plan.columns) continue;
-        if (!plan.enemies && !takes_tap(app, member_in(app, place))) continue;
-        sys_key_req(app, plan.first_key + place, plan.x(place) - 4, plan.y(place) - 1,
-                    std::abs(plan.row_step), plan.column_step);
+void register_cells(GameLib& app, const TargetGrid& grid) {
+    for (int cell = 0; cell < grid.width * kAreaRows; ++cell) {
+        if (cell % grid.width >= grid.columns) continue;
+        if (!grid.is_enemy_side && !is_tappable(app, member_in_cell(app, cell))) continue;
+        sys_key_req(app, grid.first_key + cell, grid.x(cell) - 4, grid.y(cell) - 1,
+                    std::abs(grid.row_step), grid.column_step);
     }
 }
 
@@ -209,73 +212,74 @@ void register_cells(GameLib& app, const Plan& plan) {
 
 void register_enemies(GameLib& app, int left) {
     constexpr int kRight = 580;
-    int& points = app.btlEmyTapAreaDataMax = 0;
+    int& point_count = app.btlEmyTapAreaDataMax = 0;
     for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
         if (app.btl_chr_area[idx] < 0 || app.btl_chr_hp[idx] < 1) continue;
-        app.btlEmyTapPosData[points] = {app.btl_chr_cen_x[idx], app.btl_chr_cen_y[idx]};
-        app.btlEmyTapAreaData[points++] = app.btl_chr_area[idx];
+        app.btlEmyTapPosData[point_count] = {app.btl_chr_cen_x[idx], app.btl_chr_cen_y[idx]};
+        app.btlEmyTapAreaData[point_count++] = app.btl_chr_area[idx];
     }
     sys_key_req(app, battle_key::enemy_figures, left, 130, kRight - left, 390);
 }
 
 void register_members(GameLib& app) {
-    constexpr int kHigh = 104;
-    int& points = app.btlChrTapAreaDataMax = 0;
+    constexpr int kHeight = 104;
+    int& point_count = app.btlChrTapAreaDataMax = 0;
     for (int idx = 0; idx < app.btl_ply_max; ++idx) {
         if (app.btl_chr_area[idx] < 0) continue;
-        app.btlChrTapPosData[points] =
-            Vec2(app.btl_chr_cen_x[idx], app.btl_chr_cen_y[idx] - kHigh / 2);
-        app.btlChrTapAreaData[points++] = app.btl_chr_area[idx];
+        app.btlChrTapPosData[point_count] =
+            Vec2(app.btl_chr_cen_x[idx], app.btl_chr_cen_y[idx] - kHeight / 2);
+        app.btlChrTapAreaData[point_count++] = app.btl_chr_area[idx];
     }
     sys_key_req(app, battle_key::party_figures, 590, 130, 366, 380);
 }
 
-struct Panels {
+struct PanelLayout {
     int left, width, step;
 };
 
-Panels panels_of(const GameLib& app) {
-    constexpr int kMiddle = 536, kLarge = 4;
-    const int members = app.player_max, width = members > kLarge ? 163 : 244;
-    const int step = width + (members > kLarge ? 6 : 10);
+PanelLayout panel_layout(const GameLib& app) {
+    constexpr int kMiddle = 536, kMaxWidePanels = 4;
+    const int members = app.player_max, width = members > kMaxWidePanels ? 163 : 244;
+    const int step = width + (members > kMaxWidePanels ? 6 : 10);
     return {kMiddle - (members * step - (step - width)) / 2, width, step};
 }
 
 /// Lets the player choose party members by tapping their panels.
 void register_panels(GameLib& app) {
-    constexpr int kTop = 516, kHigh = 112;
-    const Panels panels = panels_of(app);
+    constexpr int kTop = 516, kHeight = 112;
+    const PanelLayout panels = panel_layout(app);
     for (int column = 0; column < app.player_max; ++column) {
         sys_key_req(app, battle_key::party_panels + column, panels.left + column * panels.step,
-                    kTop, panels.width, kHigh);
+                    kTop, panels.width, kHeight);
     }
 }
 
 }  // namespace
 
-int panels_left(const GameLib& app) { return panels_of(app).left; }
+int party_panels_left(const GameLib& app) { return panel_layout(app).left; }
 
-bool chooses_target(const GameLib& app) {
-    return app.btl_pha == battle_phase::choose_enemy ||
-           app.btl_pha == battle_phase::choose_of_party;
+bool is_choosing_target(const GameLib& app) {
+    return app.btl_pha == battle_phase::choose_enemy_target ||
+           app.btl_pha == battle_phase::choose_party_target;
 }
 
-void mark_range(GameLib& app) { mark_range(app, plan_of(app)); }
+void update_target_range(GameLib& app) { update_target_range(app, target_grid(app)); }
 
-void frame_targets(GameLib& app) {
-    constexpr int kQuiet = 45;
+void draw_target_frames(GameLib& app) {
+    constexpr int kIdleAlpha = 45;
     const auto seconds = static_cast<float>(app.sysTim) / 60;
-    const int beats = 55 + static_cast<int>(45 * std::abs(std::fmod(seconds, 1.0f) * 2 - 1));
-    const int alpha = chooses_target(app) ? beats : kQuiet;
-    const int first = may_look_at_enemies(app) ? int{first_target(app)} : -1;
-    const bool aims_at_enemies = app.btl_pha == battle_phase::choose_enemy;
+    const int pulse_alpha = 55 + static_cast<int>(45 * std::abs(std::fmod(seconds, 1.0f) * 2 - 1));
+    const int alpha = is_choosing_target(app) ? pulse_alpha : kIdleAlpha;
+    const int first = can_inspect_enemies(app) ? int{initial_enemy_target(app)} : -1;
+    const bool aims_at_enemies = app.btl_pha == battle_phase::choose_enemy_target;
     for (int idx = 0; idx < app.btl_chr_max; ++idx) {
-        const bool enemy = idx >= app.btl_ply_max;
-        const bool framed = chooses_target(app)
-                                ? enemy == aims_at_enemies && IsBtlTargetSetChr(app, idx)
-                                : idx == first;
-        if (!framed || app.btl_chr_area[idx] < 0 || (enemy && app.btl_chr_hp[idx] < 1)) continue;
-        const Box figure = figure_of(app, idx);
+        const bool is_enemy = idx >= app.btl_ply_max;
+        const bool has_frame = is_choosing_target(app)
+                                   ? is_enemy == aims_at_enemies && IsBtlTargetSetChr(app, idx)
+                                   : idx == first;
+        if (!has_frame || app.btl_chr_area[idx] < 0 || (is_enemy && app.btl_chr_hp[idx] < 1))
+            continue;
+        const Box figure = figure_bounds(app, idx);
         window_draw(app, figure.x, figure.y, figure.width, figure.height, kWindowLit | kWindowThin,
                     {.alpha = alpha});
     }
@@ -283,22 +287,22 @@ void frame_targets(GameLib& app) {
 
 void draw_target_panel(GameLib& app) {
     constexpr int kLeft = 60;
-    if (!chooses_target(app)) return;
-    const Plan plan = plan_of(app);
-    draw_frame(app, plan);
-    for (int place = 0; place < plan.width * kAreaRows; ++place) {
-        if (place % plan.width >= plan.columns) continue;
-        plan.enemies ? draw_enemy(app, plan, place) : draw_member(app, plan, place);
+    if (!is_choosing_target(app)) return;
+    const TargetGrid grid = target_grid(app);
+    draw_frame(app, grid);
+    for (int cell = 0; cell < grid.width * kAreaRows; ++cell) {
+        if (cell % grid.width >= grid.columns) continue;
+        grid.is_enemy_side ? draw_enemy(app, grid, cell) : draw_member(app, grid, cell);
     }
-    mark_range(app, plan);
-    draw_range(app, plan);
-    register_cells(app, plan);
-    if (plan.enemies) return register_enemies(app, kLeft);
+    update_target_range(app, grid);
+    draw_range(app, grid);
+    register_cells(app, grid);
+    if (grid.is_enemy_side) return register_enemies(app, kLeft);
     register_members(app);
     register_panels(app);
 }
 
-void register_enemies_to_look_at(GameLib& app) {
+void register_enemy_taps(GameLib& app) {
     constexpr int kBesideButtons = 190;
     register_enemies(app, kBesideButtons);
 }

@@ -4,22 +4,22 @@ namespace seirinki {
 struct GameLib;
 
 /// Whether the player is choosing a target now.
-bool chooses_target(const GameLib& app);
+bool is_choosing_target(const GameLib& app);
 /// Sets in `selAreaPtnID` which areas the command covers from the cursor: 0 = the cursor's area, 1
 /// = other covered areas, -1 = not covered.
-void mark_range(GameLib& app);
+void update_target_range(GameLib& app);
 
 /// Draws frames around the battlers that the command would reach, or around the enemy that the
 /// caption describes.
-void frame_targets(GameLib& app);
+void draw_target_frames(GameLib& app);
 /// While a target is being chosen, draws a grid of the targeted side, with the cursor and all cells
 /// that the action would reach. The cells can be tapped.
 void draw_target_panel(GameLib& app);
 /// Lets the player tap an enemy while the command menu is open, to read what the enemy's icons
 /// mean.
-void register_enemies_to_look_at(GameLib& app);
+void register_enemy_taps(GameLib& app);
 
 /// Returns the left edge (x) of the row of the party's panels.
-int panels_left(const GameLib& app);
+int party_panels_left(const GameLib& app);
 
 }  // namespace seirinki

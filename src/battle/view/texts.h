@@ -4,7 +4,7 @@ namespace seirinki {
 struct GameLib;
 
 /// Whether the caption is currently showing a message.
-bool says_something(const GameLib& app);
+bool is_message_visible(const GameLib& app);
 /// Passes the two lines of the caption to the battle's screen: messages, or the targets of the
 /// chosen action.
 void BtlMojiDraw(GameLib& app);

@@ -12,14 +12,14 @@
 namespace seirinki {
 namespace {
 
-constexpr std::int64_t kMost = 999'999'999;
+constexpr std::int64_t kMaxTotal = 999'999'999;
 
 /// Returns the number of frames between two steps in which the displayed total grows. The more
 /// steps are waiting, the faster they follow each other.
-int wait_after_step(int waiting) {
-    if (waiting > 269) return 0;
-    if (waiting > 89) return 1;
-    return waiting > 29 ? 2 : 3;
+int wait_after_step(int waiting_steps) {
+    if (waiting_steps > 269) return 0;
+    if (waiting_steps > 89) return 1;
+    return waiting_steps > 29 ? 2 : 3;
 }
 
 }  // namespace
@@ -35,10 +35,10 @@ bool IsBtlMultiAttackType(const GameLib& app) {
     constexpr int kManyHits = 0x20000000;
     switch (app.btl_com_dat) {
         case command::energy_skill:
-        case command::body_skill:
+        case command::physical_skill:
             return IsBtlSkillMultiAttackType(app.selectSkillIdx);
         case command::item:
-            return GDAT::btlItemDataTbl[chosen_item(app)].effects & kManyHits;
+            return GDAT::btlItemDataTbl[selected_item(app)].effects & kManyHits;
         default:
             return false;
     }
@@ -56,30 +56,32 @@ int GetTotalDamageBunkatuValue(const GameLib& app, std::int64_t amount) {
 void AddTotalDamageReq(GameLib& app, std::int64_t amount) {
     if (amount < 1) return;
     const int steps = GetTotalDamageBunkatuValue(app, amount);
-    int& waiting = app.addBtlTotalDamageReqIdx;
-    for (int i = 0; i < steps && waiting < std::ssize(app.addBtlTotalDamageReq); ++i) {
-        const bool last = i == steps - 1;
-        app.addBtlTotalDamageReq[waiting++] = last ? amount - amount / steps * i : amount / steps;
+    int& waiting_steps = app.addBtlTotalDamageReqIdx;
+    for (int i = 0; i < steps && waiting_steps < std::ssize(app.addBtlTotalDamageReq); ++i) {
+        const bool is_last = i == steps - 1;
+        app.addBtlTotalDamageReq[waiting_steps++] =
+            is_last ? amount - amount / steps * i : amount / steps;
     }
-    app.addBtlTotalDamageWaitMax = std::min(app.addBtlTotalDamageWaitMax, wait_after_step(waiting));
+    app.addBtlTotalDamageWaitMax =
+        std::min(app.addBtlTotalDamageWaitMax, wait_after_step(waiting_steps));
 }
 
 void AddTotalDamageReqCtrl(GameLib& app) {
     constexpr int kShownFrames = 3, kRounds = 7;
-    int& waiting = app.addBtlTotalDamageReqIdx;
-    if (waiting == 0) return;
+    int& waiting_steps = app.addBtlTotalDamageReqIdx;
+    if (waiting_steps == 0) return;
     if (app.addBtlTotalDamageWait > 0) {
-        app.addBtlTotalDamageWait -= speed_step(app);
+        app.addBtlTotalDamageWait -= battle_speed(app);
         return;
     }
     if (IsBtlMultiAttackType(app) && !app.draw_dam_draw_taiki_chk &&
         app.btl_total_dam_roop_cnt == 1) {
-        app.btl_total_dam_roop_cnt = std::max(1, waiting / kRounds);
+        app.btl_total_dam_roop_cnt = std::max(1, waiting_steps / kRounds);
     }
-    const int due = std::max(1, speed_step(app) * app.btl_total_dam_roop_cnt);
-    for (int i = 0; i < due && waiting > 0; ++i) {
+    const int step_count = std::max(1, battle_speed(app) * app.btl_total_dam_roop_cnt);
+    for (int i = 0; i < step_count && waiting_steps > 0; ++i) {
         app.btlTotalDamage =
-            std::min(kMost, app.btlTotalDamage + app.addBtlTotalDamageReq[--waiting]);
+            std::min(kMaxTotal, app.btlTotalDamage + app.addBtlTotalDamageReq[--waiting_steps]);
     }
     app.addBtlTotalDamageWait = app.addBtlTotalDamageWaitMax;
     app.tdamFadeTime = kShownFrames;

@@ -14,7 +14,7 @@ constexpr List<MapLightData> MapLightDataTbl{"MapLightDataTbl", {
     {0x8FB4F0, 12, 45, 0, 0},
 }};
 
-constexpr List<Spot> vect_spd_tbl{"vect_spd_tbl", {
+constexpr List<Position> vect_spd_tbl{"vect_spd_tbl", {
     {65536, 0}, {0, -65536}, {-65536, 0}, {0, 65536}, {49152, -49152}, {-49152, -49152},
     {-49152, 49152}, {49152, 49152},
 }};

@@ -31,7 +31,7 @@ extern const List<MapLightData> MapLightDataTbl;
 // Not used yet: everything below.
 /// By direction (right, up, left, down, up-right, up-left, down-left, down-right): the x and y of a
 /// step, in 1/65536. In diagonal steps, both are three quarters as long.
-extern const List<Spot> vect_spd_tbl;
+extern const List<Position> vect_spd_tbl;
 /// Images of characters that have an idle animation. The images 1 to 38 have one too, but aren't
 /// listed.
 extern const List<int> dmapIdlingChk;

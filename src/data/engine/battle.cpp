@@ -12,7 +12,7 @@ constexpr List<int> btlEmyStatusDrawAreaOrder{"btlEmyStatusDrawAreaOrder", {
     18, 19, 20, 21, 22, 23, 24, 25, 26,
 }};
 
-constexpr List<Place2> dropPosOfs{"dropPosOfs", {{0, 0}, {-0.38f, 0.5f}, {0.38f, 0.5f}}};
+constexpr List<Point2> dropPosOfs{"dropPosOfs", {{0, 0}, {-0.38f, 0.5f}, {0.38f, 0.5f}}};
 
 constexpr List<DropEffects> dropEfeNoTbl{"dropEfeNoTbl", {
     {0, 66, {18, 19, 20}},

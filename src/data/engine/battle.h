@@ -25,7 +25,7 @@ extern const List<StatGain> skill_add_stat_tbl;
 
 extern const List<int> btlEmyStatusDrawAreaOrder;
 
-extern const List<Place2> dropPosOfs;  ///< x and z of the first, second and third dropped item
+extern const List<Point2> dropPosOfs;  ///< x and z of the first, second and third dropped item
 extern const List<DropEffects> dropEfeNoTbl;
 
 extern const List<int> efe_non_hanten_tbl;  ///< effects that are never mirrored

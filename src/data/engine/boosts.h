@@ -7,11 +7,11 @@ namespace seirinki {
 /// A permanent bonus bought in the secret room. All saves share it.
 struct Boost {
     const char* name = "";
-    int price;                 ///< price of each level, in star stones
-    int value;                 ///< effect of each level; the texts of the levels name its unit
-    Cells<const char*> steps;  ///< texts of the levels, "OFF" first
-    int chosen;                ///< byte of the system record: the level in use
-    int bought;                ///< byte of the system record: the highest level bought
+    int price;  ///< price of each level, in star stones
+    int value;  ///< effect of each level; the texts of the levels name its unit
+    Cells<const char*> level_texts;  ///< texts of the levels, "OFF" first
+    int level_byte;                  ///< byte of the system record: the level in use
+    int max_level_byte;              ///< byte of the system record: the highest level bought
 };
 
 namespace SYSDAT {

@@ -3,21 +3,21 @@
 #include "data/engine/spot.h"
 #include "data/table.h"
 
-// Special rules for individual maps. `value` is the index of a saved short (an element of
+// Special rules for individual maps. `variable` is the index of a saved short (an element of
 // `scr_hensu`).
 namespace seirinki::SYSDAT {
 
-/// A period of the story, in which the saved short with index `value` is at least `from` and below
-/// `until`. If `until` is -1, the period has no end.
+/// A period of the story, in which the saved short with index `variable` is at least `first_value`
+/// and below `end_value`. If `end_value` is -1, the period has no end.
 struct StoryTime {
-    int value, from, until;
+    int variable, first_value, end_value;
 };
 
 // Warps.
 
 /// Temporarily replaces the destination of a warp.
 struct WarpDetour {
-    int destination, instead;
+    int destination, replacement;
     StoryTime when;
 };
 inline constexpr List<WarpDetour> rura_seigen_tbl{"rura_seigen_tbl", {}};
@@ -57,21 +57,21 @@ inline constexpr List<ClientDetour> sub_quest_rura_seigen_tbl{
         {7, {6, 90, 95}},  // カシュナの町 is full of soldiers
     }};
 
-/// Once the saved short `value` has reached `least`, the exit of a map leads to another cell of the
-/// world map.
+/// Once the saved short `variable` has reached `threshold`, the exit of a map leads to another cell
+/// of the world map.
 struct MovedExit {
     int map;
-    Spot cell;
-    int value, least;
+    Position cell;
+    int variable, threshold;
 };
 inline constexpr List<MovedExit> map_escape_change_tbl{"map_escape_change_tbl", {}};
 
 /// A part of a place, from cell `first` to cell `last`, that has its own exit.
 struct PartExit {
     int place;
-    Spot first, last;
+    Position first, last;
     int to_map;
-    Spot to_cell;
+    Position to_cell;
     int to_place;  ///< -1 = keep the name of the place
 };
 inline constexpr List<PartExit> map_escape_chg_ex_tbl{"map_escape_chg_ex_tbl", {}};
@@ -79,7 +79,7 @@ inline constexpr List<PartExit> map_escape_chg_ex_tbl{"map_escape_chg_ex_tbl", {
 /// The cell where the airship lands after a warp to a map.
 struct AirshipLanding {
     int map;
-    Spot cell;
+    Position cell;
 };
 inline constexpr List<AirshipLanding> air_ship_worp_pos_tbl{"air_ship_worp_pos_tbl", {}};
 
@@ -94,19 +94,19 @@ inline constexpr List<CountedArea> map_scroll_no_tbl{
     "map_scroll_no_tbl",
     {{38, 7}, {38, 8}, {38, 9}, {39, 0}, {39, 1}, {39, 2}, {39, 3}, {39, 4}, {39, 5}, {39, 6}}};
 
-/// Once the saved short `value` has reached `least`, the treasure boxes of `area` are in
+/// Once the saved short `variable` has reached `threshold`, the treasure boxes of `area` are in
 /// `other_area` instead: at the same position within the area, plus `shift` cells.
 struct MovedBoxes {
     int map, area, other_area;
-    int value, least;
-    Spot shift;
+    int variable, threshold;
+    Position shift;
 };
 inline constexpr List<MovedBoxes> tbox_move_tbl{"tbox_move_tbl", {}};
 
-/// `count` treasure boxes that are only included in the game's total once the saved value `mark`
-/// isn't 0. This value is a byte if `is_flag` is set, otherwise a short.
+/// `count` treasure boxes that are only included in the game's total once the saved value
+/// `variable` isn't 0. This value is a byte if `is_flag` is set, otherwise a short.
 struct LaterBoxes {
-    int mark, count;
+    int variable, count;
     bool is_flag;
 };
 inline constexpr List<LaterBoxes> takara_sousuu_minus_chk{"takara_sousuu_minus_chk", {}};

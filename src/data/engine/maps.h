@@ -8,12 +8,12 @@
 namespace seirinki {
 
 /// Music that replaces the map's own music once the saved byte `flag` is set, until the saved byte
-/// `until` is set, if there is one.
+/// `end_flag` is set, if there is one.
 struct MusicChange {
     int map;
     int flag;
     int music;
-    int until;
+    int end_flag;
 };
 
 /// The music or sound of a scroll-stop area, which is a part of a map. `area` -1 is the whole map.

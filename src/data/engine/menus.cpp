@@ -24,11 +24,11 @@ constexpr List<int> stat_down_list{"stat_down_list", {8, 5, 6, 7, 9}};
 
 constexpr List<int> gatyaEfeTime{"gatyaEfeTime", {300, 400, 400, 600, 600}};
 
-constexpr List<Spot> layoutItemButtonKakinPointShop{"layoutItemButtonKakinPointShop", {
+constexpr List<Position> layoutItemButtonKakinPointShop{"layoutItemButtonKakinPointShop", {
     {28, 586}, {40, 494},
 }};
 
-constexpr List<Spot> layoutItemThanksDialog{"layoutItemThanksDialog", {{568, 320}}};
+constexpr List<Position> layoutItemThanksDialog{"layoutItemThanksDialog", {{568, 320}}};
 
 constexpr List<int> strLabelColTbl{"strLabelColTbl", {0xFFFF00, 0x7E7EFF}};
 

@@ -30,8 +30,8 @@ extern const List<int> stat_down_list;  ///< like `stat_up_list`, but for lowere
 extern const List<int> gatyaEfeTime;    ///< frames for which a drawn prize is presented, by rank
 /// Positions of the buttons in the premium shop. Unused, because the template of the shop's screen
 /// defines them.
-extern const List<Spot> layoutItemButtonKakinPointShop;
-extern const List<Spot> layoutItemThanksDialog;  ///< positions in the shop's thank-you dialog
-extern const List<int> strLabelColTbl;           ///< colours of labels
+extern const List<Position> layoutItemButtonKakinPointShop;
+extern const List<Position> layoutItemThanksDialog;  ///< positions in the shop's thank-you dialog
+extern const List<int> strLabelColTbl;               ///< colours of labels
 
 }  // namespace seirinki::SYSDAT

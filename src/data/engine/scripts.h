@@ -11,11 +11,11 @@ struct EventSearch {
     int make;
 };
 
-/// When a script adds to the saved short `variable`, the sum is kept between `least` and `most`.
+/// When a script adds to the saved short `variable`, the sum is kept between `min` and `max`.
 struct VariableRange {
     int variable;
-    int least;
-    int most;
+    int min;
+    int max;
 };
 
 namespace SYSDAT {

@@ -3,10 +3,10 @@
 namespace seirinki {
 
 /// A position in whole cells or pixels.
-struct Spot {
+struct Position {
     int x;
     int y;
-    bool operator==(const Spot&) const = default;
+    bool operator==(const Position&) const = default;
 };
 
 }  // namespace seirinki

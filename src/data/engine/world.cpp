@@ -24,7 +24,7 @@ constexpr List<int> mini_map_sisetu_icon_tbl{"mini_map_sisetu_icon_tbl", {
 
 constexpr List<int> world_ride_map_flg_idx_tbl{"world_ride_map_flg_idx_tbl", {138, 54, 58, 146}};
 
-constexpr List<VehiclePlace> world_ride_pos_idx_tbl{"world_ride_pos_idx_tbl", {
+constexpr List<VehicleVariables> world_ride_pos_idx_tbl{"world_ride_pos_idx_tbl", {
     {414, 415, 1567}, {405, 406, 40}, {28, 30, 1570},
 }};
 
@@ -40,7 +40,7 @@ constexpr List<CloudStart> top_obj_make_tbl{"top_obj_make_tbl", {
     {700, 1053}, {800, 1053},
 }};
 
-constexpr List<Drift> top_obj_spd_tbl{"top_obj_spd_tbl", {
+constexpr List<CloudSpeed> top_obj_spd_tbl{"top_obj_spd_tbl", {
     {-0.25f, 0.25f}, {-0.25f, 0.5f}, {-0.25f, 0.5f}, {-0.25f, 0.25f}, {-0.25f, 0.25f},
     {-0.25f, 0.5f}, {-0.25f, 0.5f}, {-0.25f, 0.25f}, {-0.25f, 0.25f}, {-0.25f, 0.5f},
     {-0.25f, 0.5f}, {-0.25f, 0.25f}, {-0.25f, 0.25f}, {-0.25f, 0.5f}, {-0.25f, 0.5f},

@@ -18,10 +18,10 @@ struct WorldPointData {
 /// map. The ship and the airship are placed nearby.
 struct WarpDestination {
     int map;
-    Spot cell;
-    Spot jump_pos;
-    Spot ship_jump_pos;
-    Spot air_ship_jump_pos;
+    Position cell;
+    Position jump_pos;
+    Position ship_jump_pos;
+    Position air_ship_jump_pos;
 };
 
 /// The world map marks the shrine at `point` while the saved short `variable` is at least 0 and
@@ -33,14 +33,14 @@ struct ShrineMark {
 };
 
 /// The saved shorts with a vehicle's position in pixels, and the saved byte with its direction.
-struct VehiclePlace {
+struct VehicleVariables {
     int x;
     int y;
     int direction;
 };
 
 /// A value that oscillates between `from` and `to`.
-struct Swing {
+struct Oscillation {
     int from;
     int to;
     int period;
@@ -52,16 +52,16 @@ struct CloudStart {
     int pattern;
 };
 
-struct Drift {
+struct CloudSpeed {
     float x;
     float y;
 };
 
 /// A fog bank whose opacity and size oscillate.
 struct FogBank {
-    Swing alpha;
-    Swing height;
-    Swing width;
+    Oscillation alpha;
+    Oscillation height;
+    Oscillation width;
 };
 
 namespace SYSDAT {
@@ -88,14 +88,14 @@ extern const List<int> mini_map_sisetu_icon_tbl;  ///< icons of facilities on th
 /// By `Vehicle` (1 = ship, 2 = airship, 3 = third vehicle): the saved byte that tells whether it is
 /// parked on the world map. Entry 0 isn't a vehicle.
 extern const List<int> world_ride_map_flg_idx_tbl;
-extern const List<VehiclePlace> world_ride_pos_idx_tbl;  ///< indexed by `Vehicle` - 1
+extern const List<VehicleVariables> world_ride_pos_idx_tbl;  ///< indexed by `Vehicle` - 1
 
 // Clouds over the land.
 /// Indexed by map - 1: what drifts over the map (0 = clouds, 2 = fog banks), then the areas in
 /// which it appears.
 extern const Table<int> top_obj_make_area_tbl;
 extern const List<CloudStart> top_obj_make_tbl;  ///< eight rows for clouds, eight for fog banks
-extern const List<Drift> top_obj_spd_tbl;        ///< speed of each cloud or fog bank
+extern const List<CloudSpeed> top_obj_spd_tbl;   ///< speed of each cloud or fog bank
 extern const List<FogBank> kumo2_ctrl_tbl;
 
 // Not used yet: everything below.

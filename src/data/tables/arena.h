@@ -5,7 +5,7 @@
 namespace seirinki {
 
 struct ArenaCap {
-    int cleared;  ///< saved byte that is set once the trial is won
+    int cleared_flag;  ///< saved byte that is set once the trial is won
     int level_cap;
 };
 

@@ -8,13 +8,13 @@ namespace seirinki {
 struct SupportChoice {
     int skill;
     /// A battler is a possible target while none of these bits is set.
-    int bits;
+    int blocking_flags;
     /// Order in which targets are chosen: 0 = highest ATK first, 1 to 3 = lowest DEF, AGL or MDEF
     /// first, 4 to 6 = at random (5 = only the caster, 6 = only neighbours).
-    int order;
-    /// The variable that contains `bits`: 0 = `btl_chr_flg`, 1 = `btl_chr_flg2`,
+    int target_order;
+    /// The variable that contains `blocking_flags`: 0 = `btl_chr_flg`, 1 = `btl_chr_flg2`,
     /// 2 = `btl_chr_stat`, 3 = `btl_chr_flg3`. For 4 to 8 see `auto/skill_choice.cpp`.
-    int word;
+    int flag_word;
 };
 
 namespace GDAT {

@@ -63,7 +63,7 @@ constexpr List<int> targetRangeKijyunAreaIdxTbl{"targetRangeKijyunAreaIdxTbl", {
 // The columns of the areas are 6 apart (z), the rows 2.3 (x). An enemy that covers several areas
 // stands in the middle of them. Narrow screens only show three quarters of the width, so the last
 // number of each position is an x at which every enemy is visible there.
-constexpr List<EnemyPlace> btl_emy_pos_dat{"btl_emy_pos_dat", {
+constexpr List<EnemyPosition> btl_emy_pos_dat{"btl_emy_pos_dat", {
     // Size 0: one area.
     {0.5f, 0.0f, 5.0f, 0.38f}, {0.7f, 0.0f, 11.0f, 0.52f}, {0.9f, 0.0f, 17.0f, 0.68f},
     {2.8f, 0.0f, 5.0f, 2.1f}, {3.0f, 0.0f, 11.0f, 2.25f}, {3.2f, 0.0f, 17.0f, 2.4f},

@@ -15,7 +15,7 @@ struct AreaOffset {
 };
 
 /// The position of an enemy. Narrow screens (3:2 and less) use `narrow_x` instead of `x`.
-struct EnemyPlace {
+struct EnemyPosition {
     float x;
     float y;
     float z;
@@ -37,9 +37,9 @@ extern const List<int> targetRangeKijyunAreaIdxTbl;
 /// Indexed by enemy area - 18, plus an offset for the enemy's size: 0 = one area (+0), 1 = two by
 /// two (+9), 4 = column (+18), 3 = row (+27), 2 = whole side (+36), 9 = giant (+45), 7 = one behind
 /// the other (+54), 6 = side by side (+63).
-extern const List<EnemyPlace> btl_emy_pos_dat;
+extern const List<EnemyPosition> btl_emy_pos_dat;
 /// By enemy model: an offset that is added to its position.
-extern const List<Place3> emy_pos_hosei;
+extern const List<Point3> emy_pos_hosei;
 
 // Not used yet: the table below.
 /// By enemy area: its column, for cursors that count columns.

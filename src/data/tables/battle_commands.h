@@ -14,7 +14,7 @@ namespace seirinki::GDAT {
 // fight.
 extern const List<int> BtlCommandConvertTable;
 extern const List<int> BtlCommandConvertTable2;
-extern const List<Place2> command_str_tbl;  ///< position of the button that stops auto-battle
+extern const List<Point2> command_str_tbl;  ///< position of the button that stops auto-battle
 extern const List<int> tagCharaIconTbl;     ///< icons of party members, indexed by character
 
 // Not used yet: everything below.

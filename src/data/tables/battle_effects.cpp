@@ -28,7 +28,7 @@ constexpr List<int> nonHitCountUpDamFlg{"nonHitCountUpDamFlg", {
 
 constexpr List<int> hitDamageBonus{"hitDamageBonus", {80, 100, 140, 180, 240}};
 
-constexpr List<Place2> multi_dam_pos{"multi_dam_pos", {
+constexpr List<Point2> multi_dam_pos{"multi_dam_pos", {
     {  0, -20},
     {-40,  12},
     { 46, -48},
@@ -77,7 +77,7 @@ constexpr Table<int> norAtkDamageTiming{"norAtkDamageTiming", {
     {2, 1, 0},
 }};
 
-constexpr List<Place2> renkeiHoseiPos{"renkeiHoseiPos", {
+constexpr List<Point2> renkeiHoseiPos{"renkeiHoseiPos", {
     {0.25f, -0.5f},
     { 0.5f,  0.5f},
     {0.75f, 0.01f},

@@ -17,7 +17,7 @@ extern const Table<int> norAtkWait;  ///< cell 0: frames of the attack
 
 extern const List<int> nonHitCountUpDamFlg;  ///< kinds of damage that the hit counter ignores
 extern const List<int> hitDamageBonus;
-extern const List<Place2> multi_dam_pos;  ///< offsets of the damage numbers of several hits
+extern const List<Point2> multi_dam_pos;  ///< offsets of the damage numbers of several hits
 extern const Table<int> anime_link_tbl;   ///< by chain of effects: {effect, frame} pairs, then -1
 
 /// Frames before the first of several prizes appears, by row of `anime_link_tbl`.
@@ -32,7 +32,7 @@ extern const Table<int> resonionMoveEfeID;
 /// By number of hits: how many frames before the end of a normal attack each hit lands. Unused,
 /// because the effects define these times.
 extern const Table<int> norAtkDamageTiming;
-extern const List<Place2> renkeiHoseiPos;  ///< x and z of each follow-up attacker beside the target
+extern const List<Point2> renkeiHoseiPos;  ///< x and z of each follow-up attacker beside the target
 /// Effects to keep loaded, if loading ever takes too long.
 extern const List<int> liteParticleTbl;
 

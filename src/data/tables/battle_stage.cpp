@@ -11,7 +11,7 @@ constexpr List<int> btl_btbg_tbl{"btl_btbg_tbl", {
     7, 9, 5, 20, 3, 8,
 }};
 
-constexpr Table<AreaStage> btl_btbg_chg_tbl{"btl_btbg_chg_tbl", {
+constexpr Table<AreaBackground> btl_btbg_chg_tbl{"btl_btbg_chg_tbl", {
     {}, {}, {}, {}, {}, {}, {}, {}, {}, {},  // maps 1-10
     {}, {}, {}, {},
     {{1, 5}, {2, 5}, {4, 5}, {5, 5}, {6, 5}},  // 15: barracks, cages, drain and stores of a fort
@@ -23,12 +23,12 @@ constexpr Table<AreaStage> btl_btbg_chg_tbl{"btl_btbg_chg_tbl", {
     {}, {}, {}, {},
 }};
 
-constexpr Table<GroundStage> world_ptn_btl_btbg_tbl{"world_ptn_btl_btbg_tbl", {{
+constexpr Table<GroundBackground> world_ptn_btl_btbg_tbl{"world_ptn_btl_btbg_tbl", {{
     {1, 10, 13}, {30, 38, 1}, {41, 59, 2}, {1073, 1115, 2}, {11, 20, 14}, {21, 29, 8}, {60, 29, 3},
     {1116, 1119, 3},
 }}};
 
-constexpr Table<GroundStage> world_ptn_btl_btbg_tbl2{"world_ptn_btl_btbg_tbl2", {{
+constexpr Table<GroundBackground> world_ptn_btl_btbg_tbl2{"world_ptn_btl_btbg_tbl2", {{
     {1, 5, 13}, {8, 12, 13}, {34, 39, 13}, {42, 50, 13}, {55, 58, 13}, {68, 73, 13}, {81, 83, 13},
     {21, 24, 13}, {89, 92, 2}, {105, 110, 2}, {139, 144, 2}, {173, 178, 2}, {123, 126, 2},
     {157, 160, 2}, {204, 215, 14}, {238, 249, 14}, {272, 280, 14}, {191, 194, 8}, {283, 283, 13},
@@ -37,7 +37,7 @@ constexpr Table<GroundStage> world_ptn_btl_btbg_tbl2{"world_ptn_btl_btbg_tbl2", 
 
 constexpr List<int> world_default_btl_btbg_tbl{"world_default_btl_btbg_tbl", {1, 8}};
 
-constexpr List<StageLight> btl_d_light_tbl{"btl_d_light_tbl", {
+constexpr List<BackgroundLight> btl_d_light_tbl{"btl_d_light_tbl", {
     {{135, 45, 180}, 1.0f, 255, 253, 235},  // 0
     {{135, 45, 180}, 1.0f, 255, 253, 235},  // 1
     {{135, 45, 180}, 1.0f, 255, 253, 235},  // 2
@@ -75,7 +75,7 @@ constexpr List<CameraView> btl_cam_dat{"btl_cam_dat", {
     {{0, 11.9f, 46.3f}, {18, -180, 0}, 6},
 }};
 
-constexpr List<PartyPlace> btl_chr_pos_dat_sub{"btl_chr_pos_dat_sub", {
+constexpr List<MemberPosition> btl_chr_pos_dat_sub{"btl_chr_pos_dat_sub", {
     { {-2.8f, 0, 3}, {-14, 5, 0}},  // 0
     { {-2.9f, 0, 6}, {-14, 5, 0}},  // 1
     { {-3.0f, 0, 9}, {-14, 5, 0}},  // 2
@@ -96,7 +96,7 @@ constexpr List<PartyPlace> btl_chr_pos_dat_sub{"btl_chr_pos_dat_sub", {
     {{-5.3f, 0, 18}, {-14, 5, 0}},  // 17
 }};
 
-constexpr List<Place2> btl_chr_scale_data{"btl_chr_scale_data", {
+constexpr List<Point2> btl_chr_scale_data{"btl_chr_scale_data", {
     {   4,    4},
     {   4,    4},
     {   4,    4},
@@ -105,7 +105,7 @@ constexpr List<Place2> btl_chr_scale_data{"btl_chr_scale_data", {
     {   4,    4},
 }};
 
-constexpr List<Place2> cpos_tbl{"cpos_tbl", {
+constexpr List<Point2> cpos_tbl{"cpos_tbl", {
     {0.8f, 0.3f}, {0.6f, 0.3f}, {0.4f, 0.3f}, {0.2f, 0.3f}, {0.8f, 0.3f}, {0.6f, 0.3f},
     {0.4f, 0.3f}, {0.4f, 0.3f}, {0.4f, 0.3f}, {0.8f, 0.3f}, {0.6f, 0.3f}, {0.4f, 0.3f},
     {0.2f, 0.3f}, {0.8f, 0.3f}, {0.6f, 0.3f}, {0.4f, 0.3f}, {0.4f, 0.3f}, {0.4f, 0.3f},
@@ -127,7 +127,7 @@ constexpr List<int> btbgLightType{"btbgLightType", {
     0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0,
 }};
 
-constexpr Table<AreaStage> btlLightUseScrollStopTbl{"btlLightUseScrollStopTbl", {
+constexpr Table<AreaBackground> btlLightUseScrollStopTbl{"btlLightUseScrollStopTbl", {
     {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {},
     {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {},
 }};

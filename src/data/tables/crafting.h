@@ -14,8 +14,8 @@ struct BoxPrize {
 };
 
 struct ValueRange {
-    int lowest;
-    int highest;
+    int min;
+    int max;
 };
 
 namespace GDAT {

@@ -10,10 +10,10 @@ struct DropChance {
     int super_rare;
 };
 
-/// After a lost battle, `count` more hints can appear once the saved short with the index `element`
-/// has reached `threshold`.
+/// After a lost battle, `count` more hints can appear once the saved short with the index
+/// `variable` has reached `threshold`.
 struct HintCount {
-    int element;
+    int variable;
     int threshold;
     int count;
 };
@@ -27,7 +27,7 @@ extern const List<int> lv_rate_tbl;  ///< level of rare drops, in percent of the
 extern const List<float> lv_nanido_bai;
 extern const List<int> tbox_nanido_bai;  ///< percent added to the level and effects of found gear
 
-/// By break skill level: the experience needed to reach it (`place::break_skill_experience`).
+/// By break skill level: the experience needed to reach it (`saved::break_skill_experience`).
 extern const List<int> break_skill_lv_tbl;
 extern const List<HintCount> zenmetuHintMsgMaxTbl;
 

@@ -113,10 +113,10 @@ constexpr List<float> emy_lv100_parameter{"emy_lv100_parameter", {
 }};
 
 constexpr List<ElementSlayer> soubiMonZokuDamUpTbl{"soubiMonZokuDamUpTbl", {
-    {1, WornEffect::damage_to_fire_enemies},
-    {2, WornEffect::damage_to_water_enemies},
-    {3, WornEffect::damage_to_earth_enemies},
-    {4, WornEffect::damage_to_wind_enemies},
+    {1, GearEffect::damage_to_fire_enemies},
+    {2, GearEffect::damage_to_water_enemies},
+    {3, GearEffect::damage_to_earth_enemies},
+    {4, GearEffect::damage_to_wind_enemies},
 }};
 
 // clang-format on

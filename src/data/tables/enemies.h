@@ -7,23 +7,23 @@ namespace seirinki {
 
 /// One kind of monster, without its statistics, which `enemy_stats.h` reads from a file.
 struct MonsterKind {
-    int look;  ///< model + 256 x texture
+    int appearance;  ///< model + 256 x texture
     /// The battle areas that the monster covers: 0 = one, 1 = two by two, 6 = side by side, 7 = one
     /// behind the other.
     int size;
     int scale;  ///< size of the model, in percent
     int level;
     int element;  ///< 0 = none, 1 = fire, 2 = water, 3 = earth, 4 = wind, 5 = light, 6 = dark
-    int spare;
+    int unused;
 
-    constexpr int model() const { return look & 0xff; }
-    constexpr int texture() const { return look >> 8; }
+    constexpr int model() const { return appearance & 0xff; }
+    constexpr int texture() const { return appearance >> 8; }
 };
 
 /// Enemies of `element` take more damage from attackers whose equipment has this effect.
 struct ElementSlayer {
     int element;
-    WornEffect effect;
+    GearEffect effect;
 };
 
 namespace GDAT {

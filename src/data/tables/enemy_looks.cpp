@@ -24,7 +24,7 @@ constexpr List<int> boss_tex_chg_monster{"boss_tex_chg_monster", {}};
 
 constexpr List<int> chgTexTbl{"chgTexTbl", {}};
 
-constexpr List<Place3> efePointLightPosTbl{"efePointLightPosTbl", {
+constexpr List<Point3> efePointLightPosTbl{"efePointLightPosTbl", {
     {-0.55f, 99.0f, 16.5f},
     {  0.0f, 99.0f,  0.0f},
     {  0.0f, 99.0f,  0.0f},
@@ -38,7 +38,7 @@ constexpr List<Place3> efePointLightPosTbl{"efePointLightPosTbl", {
     {  0.0f, 99.0f,  0.0f},
 }};
 
-constexpr List<Place3> efePointLightPosEmyTbl{"efePointLightPosEmyTbl", {
+constexpr List<Point3> efePointLightPosEmyTbl{"efePointLightPosEmyTbl", {
     {-0.4f, 99.0f, -14.5f},
     {-2.3f, 99.0f,   0.0f},
     { 0.0f, 99.0f,  -9.0f},

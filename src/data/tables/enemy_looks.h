@@ -40,8 +40,8 @@ extern const Table<int> btlEmyHeniIdxTbl;
 extern const List<MutationColour> emyColerTbl;
 
 /// By kind of light that an effect emits: its position above the party.
-extern const List<Place3> efePointLightPosTbl;
-extern const List<Place3> efePointLightPosEmyTbl;  ///< the position above the enemies
+extern const List<Point3> efePointLightPosTbl;
+extern const List<Point3> efePointLightPosEmyTbl;  ///< the position above the enemies
 
 // Not used yet: everything below.
 /// Monsters whose texture changes during a battle.

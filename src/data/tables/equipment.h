@@ -9,7 +9,7 @@ namespace seirinki {
 
 /// An effect that a piece of equipment has while it is worn.
 struct EquipmentEffect {
-    WornEffect effect;
+    GearEffect effect;
     int value;
 };
 

@@ -37,7 +37,7 @@ extern const List<int> hatake_grp_tbl;  ///< groups of items that the thaw room 
 extern const List<int> soubi_type_tbl;  ///< by slot: row of `item_type_tbl`
 /// By row number in `soubi_type_tbl`: the `item_trait` of items that fit into the slot. Unused and
 /// out of date: slot 2 takes accessories with the trait `accessory1`, slot 3 those with
-/// `accessory2` (`wear_slot_of`).
+/// `accessory2` (`equipment_slot_of`).
 extern const List<int> item_type_tbl;
 extern const List<int> item_grp_tbl;  ///< by tab of the bag: the group of items that it lists
 

@@ -12,7 +12,7 @@ struct StartingMember {
     std::array<int, 3> elements;  ///< 0 = fire, 1 = water, 2 = earth, 3 = wind, 4 = light, 5 = dark
     int weapon;
     int armour;
-    int spare;
+    int unused;
     std::array<int, 3> accessories;  ///< slots 2 to 4
     std::array<int, 10> skills;
 };

@@ -44,7 +44,7 @@ constexpr List<std::string_view> kWorldEndings{"endings of world map files", {
 // clang-format on
 
 /// Whether a map has no file of this kind. Towns, for example, have no encounters.
-bool lacks(int map, std::string_view family, int kind) {
+bool is_missing(int map, std::string_view family, int kind) {
     const bool town = family == "m0" || family == "m1" || family == "a0";
     if (town) return kind == 5;
     return map == 24 && kind >= 9 && kind <= 11;
@@ -58,7 +58,7 @@ std::string map_ptn_file(int map, int kind) {
     if (map < 0 || map >= GDAT::map_stems.size()) return "";
     const List<std::string_view>& endings = map == 0 ? kWorldEndings : kFieldEndings;
     if (kind < 0 || kind >= endings.size() || endings[kind].empty()) return "";
-    if (lacks(map, family(map), kind)) return "";
+    if (is_missing(map, family(map), kind)) return "";
     return GDAT::map_stems[map].stem + std::string(endings[kind]);
 }
 

@@ -16,13 +16,13 @@ struct MapStem {
 /// `threshold`.
 struct ScriptFileChange {
     int file;
-    int element;
+    int variable;
     int threshold;
     const char* suffix = "";
 };
 
 /// Returns the name of a map's data file, or "" if the map has no file of this kind. `kind` is a
-/// `MapKind` (`field/map/map_file.h`).
+/// `MapFileKind` (`field/map/map_file.h`).
 std::string map_ptn_file(int map, int kind);
 
 /// Return the names of a map's files: cell attributes, the two tile sheets and the mini map.

@@ -98,7 +98,7 @@ constexpr List<StoryCheck> storyHensuChkTbl{"storyHensuChkTbl", {
 
 constexpr List<int> msgDrw{"msgDrw", {0x0608, 0x0430}};
 
-constexpr List<Place2> titlePosData{"titlePosData", {
+constexpr List<Point2> titlePosData{"titlePosData", {
     {644,  26},
     {416, -32},
     {324, 178},
@@ -147,7 +147,7 @@ constexpr Table<int> get_res_mode_tbl{"get_res_mode_tbl", {{1, 2, 3, 7, 9, 4}, {
 
 constexpr List<int> logo_pha_chg{"logo_pha_chg", {5}};
 
-constexpr List<Place2> titleLogoPosData{"titleLogoPosData", {{1060, 550}, {950, 550}}};
+constexpr List<Point2> titleLogoPosData{"titleLogoPosData", {{1060, 550}, {950, 550}}};
 
 // clang-format on
 

@@ -27,15 +27,15 @@ struct HelpPictures {
 /// A number of the play record. `width` is its storage format: 0 = one short, 1 = two shorts, 2 =
 /// one short that contains the number - 1, 3 = three shorts.
 struct PlayRecord {
-    int element;
+    int variable;
     int width;
     int spare;
 };
 
 /// A point of the story. The party has passed it once the saved value has reached `threshold`.
 struct StoryCheck {
-    int area;     ///< 0 = saved shorts, otherwise saved bytes
-    int element;  ///< index of the saved value, -1 = always passed
+    int area;      ///< 0 = saved shorts, otherwise saved bytes
+    int variable;  ///< index of the saved value, -1 = always passed
     int threshold;
 };
 
@@ -53,7 +53,7 @@ extern const List<PlayRecord> jyouhouHensuuTbl;
 extern const List<StoryCheck> storyHensuChkTbl;
 
 extern const List<int> msgDrw;  ///< draw flags by kind of message window
-extern const List<Place2> titlePosData;
+extern const List<Point2> titlePosData;
 
 // Not used yet: everything below.
 extern const List<int> rainbow_col_tbl;  ///< colours for a line of text in rainbow colours
@@ -68,7 +68,7 @@ extern const Table<int> help_ptn_tbl;      ///< by part of a help picture: its p
 extern const Table<int> get_res_mode_tbl;  ///< steps of loading all pictures again
 extern const List<int> logo_pha_chg;       ///< phases after the logo
 /// Position of the title's logo: on narrow screens, then on others.
-extern const List<Place2> titleLogoPosData;
+extern const List<Point2> titleLogoPosData;
 
 }  // namespace GDAT
 }  // namespace seirinki

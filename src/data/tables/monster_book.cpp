@@ -9,7 +9,7 @@ constexpr List<CameraView> zukan_cam_tbl{"zukan_cam_tbl", {
     {{-1.86f, 0.52f, 12.0f}, {0, 180, 0}, 20},
 }};
 
-constexpr List<Place2> mon_zukan_scale_tbl{"mon_zukan_scale_tbl", {
+constexpr List<Point2> mon_zukan_scale_tbl{"mon_zukan_scale_tbl", {
     { 2.0f, 2.0f}, { 2.0f, 2.0f}, { 2.0f, 2.0f}, { 2.0f, 2.0f}, { 2.0f, 2.0f}, { 2.0f, 2.0f},  // 0
     { 2.0f, 2.0f}, { 2.0f, 2.0f}, { 2.0f, 2.0f}, { 2.0f, 2.0f}, { 2.0f, 2.0f}, { 2.0f, 2.0f},  // 6
     { 2.0f, 2.0f}, { 2.0f, 2.0f}, { 2.0f, 2.0f}, { 2.0f, 2.0f}, { 2.0f, 2.0f}, { 2.0f, 2.0f},  // 12
@@ -22,7 +22,7 @@ constexpr List<Place2> mon_zukan_scale_tbl{"mon_zukan_scale_tbl", {
     { 2.0f, 2.0f}, { 2.0f, 2.0f}, { 2.0f, 2.0f}, { 2.0f, 2.0f},  // 54
 }};
 
-constexpr List<Place2> zukan_mon_cam_tbl{"zukan_mon_cam_tbl", {
+constexpr List<Point2> zukan_mon_cam_tbl{"zukan_mon_cam_tbl", {
     {2.18f, -0.58f}, {2.18f, -0.58f}, {2.18f, -0.58f}, {2.18f, -0.58f}, {2.18f, -0.58f},  // 0
     {2.18f, -0.38f}, {2.18f, -0.58f}, {2.18f, -0.58f}, {2.18f, -0.58f}, {2.18f, -0.58f},  // 5
     {2.18f, -0.58f}, {2.18f, -0.58f}, {2.18f, -0.18f}, {2.18f, -0.28f}, {2.18f, -0.38f},  // 10

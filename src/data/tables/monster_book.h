@@ -22,7 +22,7 @@ extern const List<int> mon_zukan_narabi_tbl2;
 extern const List<BookUnlock> mon_zukan_kaihou_tbl;
 extern const List<CameraView> zukan_cam_tbl;
 // Indexed by enemy model.
-extern const List<Place2> mon_zukan_scale_tbl;
+extern const List<Point2> mon_zukan_scale_tbl;
 /// By encounter area: the position of its region's heading in the book, 0 = none.
 extern const List<int> monsterGroupZukanIdxTbl;
 /// Monsters that only appear in arenas.
@@ -31,7 +31,7 @@ extern const List<int> tougijyou_senyou_monster;
 // Not used yet: everything below.
 /// The first row of each page of the book, for jumping to pages.
 extern const List<int> mon_zukan_atama_tbl2;
-extern const List<Place2> zukan_mon_cam_tbl;  ///< by model: position for a camera of the book
+extern const List<Point2> zukan_mon_cam_tbl;  ///< by model: position for a camera of the book
 
 }  // namespace GDAT
 }  // namespace seirinki

@@ -97,7 +97,7 @@ constexpr Table<int> move_point_tbl2{"move_point_tbl2", {
 
 constexpr Table<int> flo_thk_tbl{"flo_thk_tbl", {{-1, 0, 0, 0, 0, 0, 0, 0}}};
 
-constexpr List<DotOffset> shake_pos_tbl{"shake_pos_tbl", {
+constexpr List<PixelOffset> shake_pos_tbl{"shake_pos_tbl", {
     { 1,  0},
     { 2,  1},
     {-1, -1},
@@ -136,7 +136,7 @@ constexpr Table<int> chr_ver_chk_tbl{"chr_ver_chk_tbl", {
     {127,   0,   3, 127},
 }};
 
-constexpr List<DotOffset> jmp_chk_hosei_tbl{"jmp_chk_hosei_tbl", {
+constexpr List<PixelOffset> jmp_chk_hosei_tbl{"jmp_chk_hosei_tbl", {
     { 0, 59},
     {59,  0},
     { 0, 59},

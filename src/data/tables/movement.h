@@ -18,7 +18,7 @@ struct SlideProbe {
     int direction;
 };
 
-struct DotOffset {
+struct PixelOffset {
     int x;
     int y;
 };
@@ -37,7 +37,7 @@ extern const Table<int> move_point_tbl2;
 // A fixed list of moving floors, which is empty.
 extern const Table<int> flo_thk_tbl;
 
-extern const List<DotOffset> shake_pos_tbl;
+extern const List<PixelOffset> shake_pos_tbl;
 
 // Not used yet: everything below.
 extern const Table<int> make_flg_tbl;  ///< flags that a map editor could set on cells
@@ -52,7 +52,7 @@ extern const Table<int> writeMapScrlStopTbl;
 extern const Table<int> chr_ver_chk_tbl;
 /// By direction: the offset in pixels from a character's upper left corner to the corner that a
 /// jump tests.
-extern const List<DotOffset> jmp_chk_hosei_tbl;
+extern const List<PixelOffset> jmp_chk_hosei_tbl;
 /// Indexed by the length of a jump - 4: the downward offset in pixels for each frame.
 extern const Table<int> ply_act_ach_tbl;
 /// The highest floor of a map with pits. Unused, because the maps define where a fall ends.

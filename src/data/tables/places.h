@@ -3,13 +3,13 @@
 namespace seirinki {
 
 /// A point or an offset on a picture, a model or the screen.
-struct Place2 {
+struct Point2 {
     float x;
     float y;
 };
 
 /// A point or an offset in a scene.
-struct Place3 {
+struct Point3 {
     float x;
     float y;
     float z;
@@ -17,8 +17,8 @@ struct Place3 {
 
 /// A camera's position, direction (angles in degrees) and field of view.
 struct CameraView {
-    Place3 position;
-    Place3 angles;
+    Point3 position;
+    Point3 angles;
     float field_of_view;
 };
 

@@ -43,9 +43,9 @@ struct PremiumGood {
     int spare;
     int item;
     int count;
-    int most;  ///< highest number that a player can hold
+    int max_count;  ///< highest number that a player can hold
     int spare2;
-    int bought;  ///< saved short that is set when a one-time good is bought, -1 = none
+    int bought_variable;  ///< saved short that is set when a one-time good is bought, -1 = none
 };
 
 namespace GDAT {

@@ -16,7 +16,7 @@ struct SpecialSkill {
     SkillRow row;
 };
 
-constexpr SkillRow calls(int kind) {
+constexpr SkillRow summoning_skill(int kind) {
     return {.type = 15,
             .range = 2,
             .wait = 15,
@@ -31,15 +31,15 @@ constexpr SpecialSkill kSpecialSkills[] = {
     {344, {}},                         // theft
     {350, {.type = 6, .power = 100}},  // counterattack
     // Companions, by kind. 360 and 367 always join the party's side, regardless of who calls them.
-    {360, calls(5)},
-    {361, calls(0)},
-    {362, calls(7)},
-    {363, calls(2)},
-    {364, calls(1)},
-    {365, calls(3)},
-    {366, calls(4)},
-    {367, calls(6)},
-    {999, calls(0)},  // four at once
+    {360, summoning_skill(5)},
+    {361, summoning_skill(0)},
+    {362, summoning_skill(7)},
+    {363, summoning_skill(2)},
+    {364, summoning_skill(1)},
+    {365, summoning_skill(3)},
+    {366, summoning_skill(4)},
+    {367, summoning_skill(6)},
+    {999, summoning_skill(0)},  // four at once
 };
 
 }  // namespace

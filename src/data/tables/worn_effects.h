@@ -3,7 +3,7 @@
 namespace seirinki {
 
 /// The effects that a worn piece of equipment can have besides its attack and defence.
-enum class WornEffect {
+enum class GearEffect {
     none = 0,
 #define WORN_EFFECT(number, name) name = number,
 #include "data/tables/worn_effects.inc"

@@ -7,7 +7,7 @@ namespace seirinki {
 /// Hints on how to learn a formation. `later` reveals more, and is used from a certain point of the
 /// story on. {0} is replaced by a number of battles.
 struct FormationHint {
-    Lines<3> early;
+    Lines<3> initial;
     Lines<3> later;
 };
 
@@ -16,7 +16,7 @@ namespace GDAT {
 /// By speech number: what a battler says in a battle.
 extern const List<std::string_view> btl_msg_tbl;
 
-// Explanations of the symbols next to enemies, see `words_about`.
+// Explanations of the symbols next to enemies, see `enemy_description`.
 /// The beginning of a sentence about an enemy's plan ("次は、"), then its endings, by symbol.
 extern const List<std::string_view> btl_plan_str;
 extern const List<std::string_view> btl_reach_str;     ///< targets: one, a row, a column, all

@@ -38,11 +38,11 @@ struct QuestReward {
     int count;
 };
 
-/// A condition of a quest: the value identified by `type` and `index` must be at least `least`.
+/// A condition of a quest: the value identified by `type` and `index` must be at least `min_value`.
 struct QuestCondition {
     int type;
     int index;
-    int least;
+    int min_value;
 };
 
 /// A sub-quest that requires items or defeated monsters. Its event can start once there are `count`
@@ -51,10 +51,10 @@ struct QuestCount {
     int quest;
     int state;  ///< saved byte of the quest
     int count;
-    int defeats;  ///< saved short that counts defeated monsters, -1 for items
-    int target;   ///< monster, or item
-    bool things;
-    int done;  ///< saved byte that is set once the event has run, -1 none
+    int defeat_variable;  ///< saved short that counts defeated monsters, -1 for items
+    int target;           ///< monster, or item
+    bool counts_items;
+    int done_flag;  ///< saved byte that is set once the event has run, -1 none
 };
 
 /// While the saved byte `state` is 1, strong enemies appear in this encounter area.
@@ -66,12 +66,12 @@ struct QuestEncounters {
 /// A condition for a marker on the world map.
 struct CommandData {
     enum : int {
-        least = 512,
+        at_least = 512,
         equal = 1024,
-        most = 2048,
+        at_most = 2048,
         no_flag = 4096,
         flag = 8192,
-        things = 16384
+        has_items = 16384
     };
     int Command = 0;  ///< 0 = no condition
     int WorkNum = 0;  ///< saved short, saved byte or item
@@ -88,16 +88,17 @@ struct WarpQuestData {
 /// warp there.
 struct QuestWarp {
     int place;
-    Spot cell;   ///< a cell beside the client
-    int facing;  ///< direction towards the client
+    Position cell;  ///< a cell beside the client
+    int facing;     ///< direction towards the client
 };
 
-/// The party can't warp to this client while the saved short is at least `low` and below `high`.
+/// The party can't warp to this client while the saved short is at least `first_value` and below
+/// `end_value`.
 struct QuestWarpLock {
     int position;
     int variable;
-    int low;
-    int high;
+    int first_value;
+    int end_value;
 };
 
 // Quest ids: 0-67 = the story, 68 = the time after the story, 69-97 = sub-quests. The number of a
@@ -108,7 +109,7 @@ namespace QDAT {
 extern const List<std::string_view> quest_name_tbl;     ///< indexed by quest id
 extern const List<StoryQuest> quest_setumei_tbl;        ///< indexed by quest id 0-68
 extern const List<SubQuestText> sub_quest_setumei_tbl;  ///< indexed by sub-quest number
-/// Hints, indexed by step of the story (`place::guide_step`).
+/// Hints, indexed by step of the story (`saved::guide_step`).
 extern const List<Hint> siorData;
 
 // Quest ids in the order in which screens list the quests.

@@ -18,61 +18,66 @@
 namespace seirinki {
 namespace {
 
-constexpr int kCounts = 40, kPerPicture = 10, kNoPicture = -1;
-constexpr int kDeep = 4;  ///< pixels by which a nodding head moves down and up again
+constexpr int kCycleCounts = 40, kCountsPerPicture = 10, kNoPicture = -1;
+constexpr int kNodDepth = 4;  ///< pixels by which a nodding head moves down and up again
 
-bool odd_frame(const GameLib& app) { return app.sysTim % 2 != 0; }
+bool is_odd_frame(const GameLib& app) { return app.sysTim % 2 != 0; }
 
-bool picture_missing(const GameLib& app, int num) {
-    const int set = picture_set(app, app.gchr_image_num[num]);
+bool is_picture_missing(const GameLib& app, int num) {
+    const int set = pattern_set(app, app.gchr_image_num[num]);
     const auto pictures = pattern_lists(app).table("chr_ptn_tbl")[set];
-    const std::size_t at = (app.gchr_muki[num] & 3) * 4 + app.gchr_ptn_cnt[num] / kPerPicture;
+    const std::size_t at = (app.gchr_muki[num] & 3) * 4 + app.gchr_ptn_cnt[num] / kCountsPerPicture;
     return at >= pictures.size() || pictures[at] == kNoPicture;
 }
 
 /// Adds one step to an animated value. `count` is the number of steps that are left.
 template <class T>
-void run(T& value, int& count, const T& part) {
+void add_animation_step(T& value, int& count, const T& increment) {
     if (count <= 0) return;
-    value += part;
+    value += increment;
     --count;
 }
 
 }  // namespace
 
 void gchr_cnt_ctrl(GameLib& app, int num) {
-    if (has(app, num, flag::hidden) || app.menuBackDrawFlg || odd_frame(app)) return;
+    if (has_flags(app, num, character_flag::hidden) || app.menuBackDrawFlg || is_odd_frame(app))
+        return;
     gchr_ptn_add(app, num, 1);
 }
 
 void gchr_ptn_add(GameLib& app, int num, int add) {
     const int image = app.gchr_image_num[num];
-    const bool still = has(app, num, flag::frozen) || get(app, place::animation_halted);
-    if (picture_set(app, image) < 0 || still) return;
-    if (has(app, num, flag::animates_fast)) add *= 2;
-    const bool free = !scene_runs(app);
-    if (IsChrVec8(image) && free && !in_airship(app) && IsDashShoesOn(app) && !IsIdling(app, num)) {
+    const bool is_paused =
+        has_flags(app, num, character_flag::frozen) || get(app, saved::animation_halted);
+    if (pattern_set(app, image) < 0 || is_paused) return;
+    if (has_flags(app, num, character_flag::animates_fast)) add *= 2;
+    const bool outside_scene = !is_scene_running(app);
+    if (IsChrVec8(image) && outside_scene && !in_airship(app) && IsDashShoesOn(app) &&
+        !IsIdling(app, num)) {
         add *= 3;
     }
-    app.gchr_ptn_cnt[num] = static_cast<std::int8_t>((app.gchr_ptn_cnt[num] + add) % kCounts);
-    if (picture_missing(app, num)) app.gchr_ptn_cnt[num] = 0;
+    app.gchr_ptn_cnt[num] = static_cast<std::int8_t>((app.gchr_ptn_cnt[num] + add) % kCycleCounts);
+    if (is_picture_missing(app, num)) app.gchr_ptn_cnt[num] = 0;
 }
 
 bool IsIdling(const GameLib& app, int num) {
-    if (num == app.plyIdx && app.rail_glides) return false;
+    if (num == app.plyIdx && app.is_moving_on_rail) return false;
     const bool settled = app.gchr_image_num[num] != 1 || app.mini_map_wait == 0;
-    return (arrived(app, num) && settled) || has(app, num, flag::frozen | flag::scripted);
+    return (has_arrived(app, num) && settled) ||
+           has_flags(app, num, character_flag::frozen | character_flag::scripted);
 }
 
-bool is_further_person(int image) {
-    constexpr int kStrolling = 16;  // the rows of "chr_ptn_tbl" before this one are walking people
-    return image > seirinki::image::airship && drawn_as(image).ptn < kStrolling;
+bool is_additional_person(int image) {
+    constexpr int kWalkingPatterns =
+        16;  // the rows of "chr_ptn_tbl" before this one are walking people
+    return image > seirinki::image::airship && character_sprite(image).ptn < kWalkingPatterns;
 }
 
 int gchr_idling_ofs_get(int image, int facing) {
     const bool diagonal = facing > 3;
     if (image == 0) return 1;
-    if (is_further_person(image)) return 16;
+    if (is_additional_person(image)) return 16;
     if (image > 38) return 0;
     if (image == 14 || image == 15) return diagonal ? 16 : 0;
     if (image == 11 || image > 15) return 16;
@@ -81,7 +86,8 @@ int gchr_idling_ofs_get(int image, int facing) {
 
 void nod(GameLib& app, int num, int times) {
     std::int16_t& left = app.gchr_kubifuri_cnt[num];
-    if (left % 2 != 0) app.gchr_ofs_y[num] = static_cast<std::int8_t>(app.gchr_ofs_y[num] - kDeep);
+    if (left % 2 != 0)
+        app.gchr_ofs_y[num] = static_cast<std::int8_t>(app.gchr_ofs_y[num] - kNodDepth);
     left = static_cast<std::int16_t>(2 * times);
     app.gchr_kubifuri_wait[num] = 0;
 }
@@ -90,19 +96,19 @@ void gchr_kubifuri_ctrl(GameLib& app, int num) {
     constexpr int kFrames = 8;
     std::int16_t& left = app.gchr_kubifuri_cnt[num];
     if (left < 1 || --app.gchr_kubifuri_wait[num] > 0) return;
-    const int way = left % 2 == 0 ? kDeep : -kDeep;
-    app.gchr_ofs_y[num] = static_cast<std::int8_t>(app.gchr_ofs_y[num] + way);
+    const int offset = left % 2 == 0 ? kNodDepth : -kNodDepth;
+    app.gchr_ofs_y[num] = static_cast<std::int8_t>(app.gchr_ofs_y[num] + offset);
     app.gchr_kubifuri_wait[num] = kFrames;
     --left;
 }
 
 void gchr_endless_jump_ctrl(GameLib& app, int num) {
-    if (!has(app, num, flag::jumps)) return;
+    if (!has_flags(app, num, character_flag::jumps)) return;
     if (app.gchr_pyon_wait[num] > 0) {
         --app.gchr_pyon_wait[num];
         return;
     }
-    if (odd_frame(app)) return;
+    if (is_odd_frame(app)) return;
     int &program = app.gchr_old_z[num], &speed = app.gchr_object_z[num], &height = app.gchr_z[num];
     speed -= SYSDAT::pyon_spd_tbl[program / 10].gravity;
     height += speed;
@@ -118,7 +124,7 @@ void gchr_endless_jump_ctrl(GameLib& app, int num) {
 }
 
 void gchr_endless_puru_ctrl(GameLib& app, int num) {
-    if (!has(app, num, flag::shivers) || odd_frame(app)) return;
+    if (!has_flags(app, num, character_flag::shivers) || is_odd_frame(app)) return;
     app.gchr_add_pru[num] = app.gchr_add_pru[num] ? 0 : 3;
 }
 
@@ -127,8 +133,8 @@ void gchr_scale_wait_ctrl(GameLib& app, int num) {
         --app.gchr_scale_wait_cnt[num];
         return;
     }
-    run(app.gchr_scaleW[num], app.gchr_scaleW_cnt[num], app.gchr_scaleW_add[num]);
-    run(app.gchr_scaleH[num], app.gchr_scaleH_cnt[num], app.gchr_scaleH_add[num]);
+    add_animation_step(app.gchr_scaleW[num], app.gchr_scaleW_cnt[num], app.gchr_scaleW_add[num]);
+    add_animation_step(app.gchr_scaleH[num], app.gchr_scaleH_cnt[num], app.gchr_scaleH_add[num]);
 }
 
 void gchr_color_wait_ctrl(GameLib& app, int num) {
@@ -136,37 +142,37 @@ void gchr_color_wait_ctrl(GameLib& app, int num) {
         --app.gchr_color_wait_cnt[num];
         return;
     }
-    run(app.gchr_color[num], app.gchr_color_cnt[num], app.gchr_color_add[num]);
+    add_animation_step(app.gchr_color[num], app.gchr_color_cnt[num], app.gchr_color_add[num]);
 }
 
 int gchr_endless_rotate_ctrl(GameLib& app, int num, int facing) {
-    const int way = has(app, num, flag::turns_forwards)    ? 1
-                    : has(app, num, flag::turns_backwards) ? -1
-                                                           : 0;
-    if (way == 0) return facing;
+    const int direction = has_flags(app, num, character_flag::spins_forwards)    ? 1
+                          : has_flags(app, num, character_flag::spins_backwards) ? -1
+                                                                                 : 0;
+    if (direction == 0) return facing;
     if (app.gchr_muki_cnt[num] > 0) {
         --app.gchr_muki_cnt[num];
-    } else if (!odd_frame(app)) {
+    } else if (!is_odd_frame(app)) {
         app.gchr_muki[num] =
-            static_cast<std::int8_t>(GetMukiHokan(app, num, app.gchr_muki[num], way));
+            static_cast<std::int8_t>(GetMukiHokan(app, num, app.gchr_muki[num], direction));
         app.gchr_muki_cnt[num] = app.gchr_muki_add[num];
     }
     return app.gchr_muki[num];
 }
 
 bool IsOnLadder(const GameLib& app, int x, int y) {
-    const int mx = x / kCell, my = y / kCell;
+    const int mx = x / kCellSize, my = y / kCellSize;
     if (map_dat_height_get(app, mx, my, -1) < 0) return false;
     const List<int> ladders = SYSDAT::ladderTbl[app.map_png_idx];
-    const auto shows_ladder = [&](int pattern, const auto& parts) {
+    const auto has_ladder = [&](int pattern, const auto& parts) {
         if (!app.map_convert_flg) return pattern >= 0 && ladders.contains(pattern);
         if (pattern < 0 || pattern >= std::ssize(parts)) return false;
         return std::ranges::any_of(parts[pattern],
                                    [&](int part) { return part != -1 && ladders.contains(part); });
     };
     // A ladder on a wall is stored in the layer above the wall.
-    return shows_ladder(app.map_ex_data[mx][my], app.map_dat_put_k_parts) ||
-           shows_ladder(app.map_ex_data2[mx][my], app.map_dat_put_k3_parts);
+    return has_ladder(app.map_ex_data[mx][my], app.map_dat_put_k_parts) ||
+           has_ladder(app.map_ex_data2[mx][my], app.map_dat_put_k3_parts);
 }
 
 }  // namespace seirinki

@@ -15,10 +15,10 @@ void gchr_ptn_add(GameLib& app, int num, int add);
 bool IsIdling(const GameLib& app, int num);
 /// Whether an image with a number above `image::airship` shows a person. Most images of people have
 /// lower numbers.
-bool is_further_person(int image);
+bool is_additional_person(int image);
 /// Whether an image is drawn mirrored when the character faces right.
 inline bool IsDMapIdlingChr(int image) {
-    return (image >= 0 && image <= 38) || image == 42 || is_further_person(image);
+    return (image >= 0 && image <= 38) || image == 42 || is_additional_person(image);
 }
 /// Whether an image has its own rules for conversations: 0, and 39 to 42 (two people, the ship and
 /// the airship). Characters with image 39 to 42 never turn to the player.

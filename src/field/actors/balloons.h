@@ -7,7 +7,7 @@ struct GameLib;
 // event that ends it.
 
 inline constexpr int kAllBalloons = -1, kUntilMessageEnds = -2, kUntilNextMessage = -3;
-inline constexpr int kBalloonFrame = -4;  ///< mode of `fukidasi_ctrl`: counts down one frame
+inline constexpr int kBalloonTick = -4;  ///< mode of `fukidasi_ctrl`: counts down one frame
 
 void fukidasi_ctrl(GameLib& app, int mode);
 /// Returns the kind of the balloon above a character, or -1 if there is none.

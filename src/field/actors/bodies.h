@@ -10,12 +10,12 @@ namespace seirinki {
 inline constexpr int kFieldCharacters = 229;
 
 /// Bits of `gchr_flg`.
-namespace flag {
+namespace character_flag {
 enum : std::uint32_t {
     in_use = 0x1,
     takes_no_steps = 0x2,
-    on_grid = 0x8,  ///< steps end on the grid
-    off = 0x10,     ///< still has its slot, but isn't on the map
+    on_grid = 0x8,   ///< steps end on the grid
+    off_map = 0x10,  ///< still has its slot, but isn't on the map
     hidden = 0x20,
     frozen = 0x40,  ///< the animation is paused
     keeps_facing = 0x80,
@@ -23,104 +23,108 @@ enum : std::uint32_t {
     knocked_back = 0x400,
     scripted = 0x800,
     shivers = 0x1000,
-    always_seen = 0x2000,
+    always_visible = 0x2000,
     player = 0x4000,
     at_floor_object = 0x8000,
-    ignores_one = 0x20000,  ///< doesn't collide with the character in `gchr_bur_chr`
-    through_land = 0x40000,
+    ignores_character = 0x20000,  ///< doesn't collide with the character in `gchr_bur_chr`
+    ignores_land = 0x40000,
     shows_notice = 0x200000,
     fades_with_zoom = 0x400000,
-    turns_forwards = 0x800000,
+    spins_forwards = 0x800000,
     animates_fast = 0x1000000,
-    turns_backwards = 0x10000000,
+    spins_backwards = 0x10000000,
     no_event = 0x20000000,
     no_shadow = 0x40000000,
     jumps = 0x80000000,
 };
-}  // namespace flag
+}  // namespace character_flag
 
 /// Bits of `gchr_flg2`.
-namespace flag2 {
+namespace character_flag2 {
 enum : std::uint32_t {
     placeholder = 0x2,
     no_collision = 0x80,
-    turns_by_force = 0x8,  ///< scripts can turn even characters that keep their facing
-    own_level_only = 0x200,
+    scripts_can_turn = 0x8,  ///< scripts can turn even characters that keep their facing
+    collides_on_own_level = 0x200,
     fixed_level = 0x400,
     never_turns = 0x8000,
-    fades_aside = 0x10000,  ///< the scripted path continues while a fade runs
-    upper_pass = 0x20000,
+    fades_in_background = 0x10000,  ///< the scripted path continues while a fade runs
+    above_map = 0x20000,
     mirrored = 0x100000,
     floats = 0x200000,
     glows = 0x400000,
-    shunned = 0x800000,
+    avoided = 0x800000,
 };
-}  // namespace flag2
+}  // namespace character_flag2
 
 /// Values of `gchr_char_type`: how other characters interact with a character.
-namespace kind {
+namespace character_type {
 enum : int {
-    somebody = 0,  ///< people on the map, and the party
+    person = 0,  ///< people on the map, and the party
     townsperson = 1,
-    floor_thing = 2,
+    floor_object = 2,
     push_block = 4,
     box = 8,
-    in_the_air = 11,  ///< only the airship can reach it
-    ghost = 14,       ///< never blocks other characters
+    airborne = 11,    ///< only the airship can reach it
+    intangible = 14,  ///< never blocks other characters
 };
-}  // namespace kind
+}  // namespace character_type
 
-inline constexpr int kFixed = 65536;      ///< units per pixel of the party's exact position
+inline constexpr int kSubpixels = 65536;  ///< units per pixel of the party's exact position
 inline constexpr int kHeightUnit = 4096;  ///< units per pixel of heights
 inline constexpr int kWalkSpeed = 12;
 
 /// Whether objects of a type are flat on the ground. Such objects only block townspeople. Other
 /// characters touch one when their middle is over the object.
-constexpr bool lies_flat(int type) { return type == 2 || type == 9 || type == 11 || type == 12; }
+constexpr bool is_flat_object(int type) {
+    return type == 2 || type == 9 || type == 11 || type == 12;
+}
 
-inline bool has(const GameLib& app, int num, std::uint32_t bits) {
+inline bool has_flags(const GameLib& app, int num, std::uint32_t bits) {
     return static_cast<std::uint32_t>(app.gchr_flg[num]) & bits;
 }
-inline void raise(GameLib& app, int num, std::uint32_t bits) {
+inline void set_flags(GameLib& app, int num, std::uint32_t bits) {
     app.gchr_flg[num] |= static_cast<int>(bits);
 }
-inline void lower(GameLib& app, int num, std::uint32_t bits) {
+inline void clear_flags(GameLib& app, int num, std::uint32_t bits) {
     app.gchr_flg[num] &= static_cast<int>(~bits);
 }
 
-struct Dot {
+struct PixelPosition {
     int x, y;
-    friend bool operator==(Dot, Dot) = default;
+    friend bool operator==(PixelPosition, PixelPosition) = default;
 };
 
 /// The area that a character takes up on the ground, in pixels.
-struct Body {
+struct PixelRect {
     int x, y, w, h;
 
     /// Returns the outermost pixel of a corner: 0 = top left, 1 = top right, 2 = bottom left,
     /// 3 = bottom right.
-    constexpr Dot corner(int n) const { return {n & 1 ? x + w - 1 : x, n & 2 ? y + h - 1 : y}; }
-    constexpr bool holds(Dot at) const {
-        return at.x >= x && at.x < x + w && at.y >= y && at.y < y + h;
+    constexpr PixelPosition corner(int n) const {
+        return {n & 1 ? x + w - 1 : x, n & 2 ? y + h - 1 : y};
     }
-    constexpr bool overlaps(const Body& other) const {
+    constexpr bool contains(PixelPosition position) const {
+        return position.x >= x && position.x < x + w && position.y >= y && position.y < y + h;
+    }
+    constexpr bool overlaps(const PixelRect& other) const {
         return x < other.x + other.w && other.x < x + w && y < other.y + other.h && other.y < y + h;
     }
-    constexpr bool covers(const Body& other) const {
+    constexpr bool covers(const PixelRect& other) const {
         return x <= other.x && other.x + other.w <= x + w && y <= other.y &&
                other.y + other.h <= y + h;
     }
 };
 
-inline Body body_at(const GameLib& app, int num, int x, int y) {
+inline PixelRect body_at(const GameLib& app, int num, int x, int y) {
     return {x, y, app.gchr_atr_size_x[num], app.gchr_atr_size_y[num]};
 }
-inline Body body(const GameLib& app, int num) {
+inline PixelRect body(const GameLib& app, int num) {
     return body_at(app, num, app.gchr_x[num], app.gchr_y[num]);
 }
 
 /// Whether a character has reached its target.
-inline bool arrived(const GameLib& app, int num) {
+inline bool has_arrived(const GameLib& app, int num) {
     return app.gchr_x[num] == app.gchr_object_x[num] && app.gchr_y[num] == app.gchr_object_y[num];
 }
 

@@ -7,20 +7,20 @@ struct GameLib;
 // carried character can't leave the map: it stays behind when the party leaves. Once it has been
 // put down, its position is kept like that of a pushed block (kept_objects.h).
 
-inline constexpr int kCanBeCarried = 3;  ///< `gchr_spc_type` if the confirm key lifts it
+inline constexpr int kCarriableType = 3;  ///< `gchr_spc_type` if the confirm key lifts it
 
-bool carries(const GameLib& app);
+bool is_carrying(const GameLib& app);
 /// Lifts a character; does nothing if another one is already carried.
-void lift(GameLib& app, int num);
+void lift_character(GameLib& app, int num);
 /// Puts the carried character down in front of the party. Returns false if there is no room.
-bool set_down(GameLib& app);
+bool put_down_carried(GameLib& app);
 /// Keeps the carried character above the leader's head. Call once per field frame, after all
 /// characters have moved.
-void keep_carried(GameLib& app);
+void update_carried(GameLib& app);
 /// Call when the party leaves the map. Clears the number of the carried character, because that
 /// number belongs to another character on the next map.
-void leave_carried(GameLib& app);
+void clear_carried(GameLib& app);
 /// Lifts a newly created character again if the party was carrying it when the game was saved.
-void carried_comes(GameLib& app, int num);
+void restore_carried(GameLib& app, int num);
 
 }  // namespace seirinki

@@ -17,9 +17,9 @@
 namespace seirinki {
 namespace {
 
-constexpr int kRouteCell = 30;
+constexpr int kRouteCellSize = 30;
 
-void clear_looks(GameLib& app) {
+void reset_appearance(GameLib& app) {
     app.gchr_flg.fill(0);
     app.gchr_flg2.fill(0);
     for (auto* scale :
@@ -34,9 +34,9 @@ void clear_looks(GameLib& app) {
     app.gchr_color.fill(Colour(1));
 }
 
-void close_menus(GameLib& app) {
-    set(app, place::no_save_area, 0);
-    set(app, place::field_menu_locked, 0);
+void reset_menu_state(GameLib& app) {
+    set(app, saved::no_save_area, 0);
+    set(app, saved::field_menu_locked, 0);
     app.cptDrw = app.mnuFlg = 0;
     app.tbox_wep_idx = app.tbox_amr_idx = 0;
     app.item_chk_cnt = 1;
@@ -45,34 +45,34 @@ void close_menus(GameLib& app) {
 
 /// Restores the harmful floor that last hurt the party before the game was saved, so that it
 /// doesn't hurt the party again at once.
-void recall_hurting_floor(GameLib& app) {
-    const int pattern = get(app, place::hurt_tile);
+void restore_harmful_floor(GameLib& app) {
+    const int pattern = get(app, saved::damage_tile);
     if (pattern < 1) return;
-    app.yuka_dam_posx = static_cast<std::int16_t>(get(app, place::hurt_tile_x));
-    app.yuka_dam_posy = static_cast<std::int16_t>(get(app, place::hurt_tile_y));
+    app.yuka_dam_posx = static_cast<std::int16_t>(get(app, saved::damage_tile_x));
+    app.yuka_dam_posy = static_cast<std::int16_t>(get(app, saved::damage_tile_y));
     app.yuka_dam_ptn = static_cast<std::int16_t>(pattern);
-    set(app, place::hurt_tile, 0);
+    set(app, saved::damage_tile, 0);
 }
 
 }  // namespace
 
 int step_length(const GameLib& app) {
-    return app.sys->cel_move_cnt > 0 ? kCell / app.sys->cel_move_cnt : 0;
+    return app.sys->cel_move_cnt > 0 ? kCellSize / app.sys->cel_move_cnt : 0;
 }
 
 void gctrl_gchr_init(GameLib& app) {
     static_cast<MapVisit&>(app) = {};
     static_cast<FieldProps&>(app) = {};
-    clear_looks(app);
+    reset_appearance(app);
     char_map_spr_init(app);
-    forget_map_boxes(app);
+    reset_box_counts(app);
     move_chr_init(app);
     fukidasi_ctrl(app, kAllBalloons);
     ply_next_pos_init(app);
-    close_menus(app);
+    reset_menu_state(app);
     app.next_sroll_init = 2;
     app.scr_x = app.scr_y = -9999;
-    recall_hurting_floor(app);
+    restore_harmful_floor(app);
 }
 
 void gctrl_game_init(GameLib& app) {
@@ -81,26 +81,26 @@ void gctrl_game_init(GameLib& app) {
 }
 
 void gchr_Reset(GameLib& app, int num) {
-    place_character(app, num, app.gchr_make_x[num], app.gchr_make_y[num]);
+    set_home_position(app, num, app.gchr_make_x[num], app.gchr_make_y[num]);
     app.gchr_muki[num] = app.gchr_move_muki[num] = app.gchr_make_muki[num];
     app.gchr_ang[num] = app.gchr_make_ang[num];
 }
 
-void move_character(GameLib& app, int num, int x, int y) {
+void set_character_position(GameLib& app, int num, int x, int y) {
     app.gchr_x[num] = app.gchr_object_x[num] = static_cast<std::int16_t>(x);
     app.gchr_y[num] = app.gchr_object_y[num] = static_cast<std::int16_t>(y);
     if (num > 1) return;
-    app.ply_fmov_x[num] = app.gchr_x[num] * kFixed;
-    app.ply_fmov_y[num] = app.gchr_y[num] * kFixed;
+    app.ply_fmov_x[num] = app.gchr_x[num] * kSubpixels;
+    app.ply_fmov_y[num] = app.gchr_y[num] * kSubpixels;
 }
 
-void place_character(GameLib& app, int num, int x, int y) {
-    move_character(app, num, x, y);
+void set_home_position(GameLib& app, int num, int x, int y) {
+    set_character_position(app, num, x, y);
     app.gchr_make_x[num] = app.gchr_x[num];
     app.gchr_make_y[num] = app.gchr_y[num];
 }
 
-void face(GameLib& app, int num, int facing) {
+void set_facing(GameLib& app, int num, int facing) {
     app.gchr_muki[num] = app.gchr_move_muki[num] = static_cast<std::int8_t>(facing);
     gctrl_play_muki_set(app, num);
 }
@@ -114,17 +114,17 @@ void gctrl_play_make(GameLib& app, int num) {
     }
     app.chr_make_pos_typ = 0;
     const int step = std::max(1, step_length(app));  // 0 before the first map
-    place_character(app, num, on_grid(x, step), on_grid(y, step));
+    set_home_position(app, num, round_down(x, step), round_down(y, step));
     gctrl_play_muki_set(app, num);
-    set(app, place::pair_map[num], get(app, place::map_part) | (get(app, place::map) & 63) << 2);
-    set(app, place::pair_entry_x[num], app.gchr_x[num]);
-    set(app, place::pair_entry_y[num], app.gchr_y[num]);
+    set(app, saved::pair_map[num], get(app, saved::map_part) | (get(app, saved::map) & 63) << 2);
+    set(app, saved::pair_entry_x[num], app.gchr_x[num]);
+    set(app, saved::pair_entry_y[num], app.gchr_y[num]);
 }
 
 void gctrl_play_pos_set(GameLib& app, int num) {
     if (num > 1) return;
-    app.ply_fmov_x[num] = app.gchr_x[num] * kFixed;
-    app.ply_fmov_y[num] = app.gchr_y[num] * kFixed;
+    app.ply_fmov_x[num] = app.gchr_x[num] * kSubpixels;
+    app.ply_fmov_y[num] = app.gchr_y[num] * kSubpixels;
     chr_height_set(app, num);
 }
 
@@ -134,12 +134,12 @@ void gctrl_play_muki_set(GameLib& app, int num) {
 
 bool isPlayerHoseiY(const GameLib& app, int num) {
     return num == app.plyIdx && on_foot(app) && !on_world_map(app) &&
-           get(app, place::option_move_mode) != 0;
+           get(app, saved::option_move_mode) != 0;
 }
 
 void ResetAtrSizePlayer(GameLib& app) {
     app.gchr_atr_size_y[app.plyIdx] =
-        kCell - (isPlayerHoseiY(app, app.plyIdx) ? step_length(app) : 0);
+        kCellSize - (isPlayerHoseiY(app, app.plyIdx) ? step_length(app) : 0);
 }
 
 bool isDispHoseiY(const GameLib& app, int num) {
@@ -149,8 +149,8 @@ bool isDispHoseiY(const GameLib& app, int num) {
     return (num == app.plyIdx && on_foot(app)) || image < kRock || image > kJar;
 }
 
-int route_cell(const GameLib& app) {
-    return isPlayerHoseiY(app, app.plyIdx) ? step_length(app) : kRouteCell;
+int route_cell_size(const GameLib& app) {
+    return isPlayerHoseiY(app, app.plyIdx) ? step_length(app) : kRouteCellSize;
 }
 
 }  // namespace seirinki

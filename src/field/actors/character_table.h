@@ -21,10 +21,11 @@ void gctrl_play_make(GameLib& app, int num);
 
 /// Moves a character to a position at once. The position also becomes the character's target, so
 /// that the character stays there.
-void move_character(GameLib& app, int num, int x, int y);
-/// Like `move_character`, but `gchr_Reset` also returns the character to this position from now on.
-void place_character(GameLib& app, int num, int x, int y);
-void face(GameLib& app, int num, int facing);
+void set_character_position(GameLib& app, int num, int x, int y);
+/// Like `set_character_position`, but `gchr_Reset` also returns the character to this position from
+/// now on.
+void set_home_position(GameLib& app, int num, int x, int y);
+void set_facing(GameLib& app, int num, int facing);
 
 // The player's position is also stored exactly, in 1/65536 pixels, so that the player can walk at
 // any speed. Call these functions after changing a character's position or facing: they copy it to
@@ -43,6 +44,6 @@ inline constexpr int DispHoseiY = 10;
 bool isDispHoseiY(const GameLib& app, int num);
 
 /// Returns the cell size, in pixels, of the grid on which the player walks to a tapped place.
-int route_cell(const GameLib& app);
+int route_cell_size(const GameLib& app);
 
 }  // namespace seirinki

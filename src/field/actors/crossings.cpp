@@ -12,9 +12,9 @@
 namespace seirinki {
 namespace {
 
-constexpr int kHeadAbove = 45;
+constexpr int kHeadHeight = 45;
 
-bool on_side(int level, const MLCData& crossing, bool above) {
+bool is_on_side(int level, const MLCData& crossing, bool above) {
     return level == -1 || (above ? level >= crossing.height : level < crossing.height);
 }
 
@@ -55,11 +55,12 @@ bool IsOnMLCData(const GameLib& app, int mx, int my) { return GetIdxOnMLCData(ap
 
 const MLCData* GetMLCData(const GameLib& app, int x, int y, bool head) {
     if (!IsThereMLCData(app)) return nullptr;
-    const int right = x + kCell - 1, bottom = y + kCell - 1;
-    const Dot probes[] = {{x, y},          {right, y},          {x, bottom},
-                          {right, bottom}, {x, y - kHeadAbove}, {right, y - kHeadAbove}};
+    const int right = x + kCellSize - 1, bottom = y + kCellSize - 1;
+    const PixelPosition probes[] = {
+        {x, y},          {right, y},           {x, bottom},
+        {right, bottom}, {x, y - kHeadHeight}, {right, y - kHeadHeight}};
     for (int i = 0; i < (head ? 6 : 4); ++i) {
-        const int found = GetIdxOnMLCData(app, probes[i].x / kCell, probes[i].y / kCell);
+        const int found = GetIdxOnMLCData(app, probes[i].x / kCellSize, probes[i].y / kCellSize);
         if (found >= 0) return &app.sys->MLCDataTbl[found];
     }
     return nullptr;
@@ -68,41 +69,41 @@ const MLCData* GetMLCData(const GameLib& app, int x, int y, bool head) {
 bool IsFairyMultiLevelCrossing(const GameLib& app, bool above) {
     if (!IsThereMLCData(app)) return false;
     const MLCData* crossing = player_crossing(app, true);
-    if (crossing && on_side(GetGchrHeightLow(app, app.plyIdx), *crossing, above)) return true;
+    if (crossing && is_on_side(GetGchrHeightLow(app, app.plyIdx), *crossing, above)) return true;
     for (std::size_t i = 0; i < app.fairy_narabi.size(); ++i) {
         if (app.fairy_narabi[i] < 0) continue;
         crossing = GetMLCData(app, app.fairy_x[i], app.fairy_y[i], true);
-        if (crossing && on_side(app.fairy_h[i], *crossing, above)) return true;
+        if (crossing && is_on_side(app.fairy_h[i], *crossing, above)) return true;
     }
     return false;
 }
 
 bool IsDrawMLCData(const GameLib& app, bool above) {
     return app.sys->m_IsMultiLevelCrossing || IsFairyMultiLevelCrossing(app, above) ||
-           get(app, place::crossing_drawn);
+           get(app, saved::crossings_always_drawn);
 }
 
 bool IsUpCharMultiLevelCrossing(const GameLib& app, int num) {
     if (!IsThereMLCData(app) || !IsDrawMLCData(app, true)) return false;
     const MLCData* crossing = GetMLCData(app, app.gchr_x[num], app.gchr_y[num], true);
-    return crossing && on_side(GetGchrHeightLow(app, num), *crossing, true);
+    return crossing && is_on_side(GetGchrHeightLow(app, num), *crossing, true);
 }
 
 void UpdateMultiLevelCrossing(GameLib& app) {
     if (!app.sys->m_IsMultiLevelCrossing || player_crossing(app, false)) return;
     app.sys->m_IsMultiLevelCrossing = false;
-    set(app, place::crossing_level, 0);
+    set(app, saved::crossing_level, 0);
 }
 
 void ClearCheckPlyHeightMLC(GameLib& app) {
-    if (app.sys->m_IsMultiLevelCrossing || get(app, place::crossing_level) < 1) return;
-    if (!player_crossing(app, false)) set(app, place::crossing_level, 0);
+    if (app.sys->m_IsMultiLevelCrossing || get(app, saved::crossing_level) < 1) return;
+    if (!player_crossing(app, false)) set(app, saved::crossing_level, 0);
 }
 
 void enter_crossing(GameLib& app, int level) {
     app.sys->m_IsMultiLevelCrossing = true;
     app.sys->m_HeiMultiLevelCrossing = level;
-    set(app, place::crossing_level, level);
+    set(app, saved::crossing_level, level);
 }
 
 void gchr_hig_set(GameLib& app, int num, int level) {
@@ -115,13 +116,13 @@ void gchr_hig_get(GameLib& app, int num, int x, int y) {
 
 int GetCharHeight(GameLib& app, int num, int x, int y) {
     const int left = std::max(x, 0), top = std::max(y, 0);
-    const int kept = get(app, place::crossing_level);
-    const int level = std::max(0, map_dat_height_get(app, left / kCell, top / kCell, -1));
-    if (num == app.plyIdx && kept > 0) {
+    const int stored_level = get(app, saved::crossing_level);
+    const int level = std::max(0, map_dat_height_get(app, left / kCellSize, top / kCellSize, -1));
+    if (num == app.plyIdx && stored_level > 0) {
         const MLCData* crossing = GetMLCData(app, left, top, false);
-        if (!crossing || kept >= crossing->height) return level;
+        if (!crossing || stored_level >= crossing->height) return level;
         app.sys->m_IsMultiLevelCrossing = true;
-        return app.sys->m_HeiMultiLevelCrossing = kept;
+        return app.sys->m_HeiMultiLevelCrossing = stored_level;
     }
     return x < 1 && y < 1 ? 1 : level;
 }
@@ -136,17 +137,17 @@ bool IsGchrHeightStep(const GameLib& app, int num) {
 }
 
 void chr_height_set(GameLib& app, int num) {
-    if (app.gchr_flg2[num] & flag2::fixed_level) return;
-    const Body body = body_at(app, num, app.gchr_object_x[num], app.gchr_object_y[num]);
+    if (app.gchr_flg2[num] & character_flag2::fixed_level) return;
+    const PixelRect body = body_at(app, num, app.gchr_object_x[num], app.gchr_object_y[num]);
     for (int corner = 0; corner < 4; ++corner) {
         std::int8_t& level = app.gchr_height[num][corner];
         if (num == app.plyIdx && app.sys->m_IsMultiLevelCrossing) {
             level = static_cast<std::int8_t>(app.sys->m_HeiMultiLevelCrossing);
             continue;
         }
-        const Dot at = body.corner(corner);
-        if (at.x <= -kCell || at.y <= -kCell) continue;
-        const int found = map_dat_height_get(app, at.x / kCell, at.y / kCell, -1);
+        const PixelPosition at = body.corner(corner);
+        if (at.x <= -kCellSize || at.y <= -kCellSize) continue;
+        const int found = map_dat_height_get(app, at.x / kCellSize, at.y / kCellSize, -1);
         if (found >= 0) level = static_cast<std::int8_t>(found);
     }
 }

@@ -9,18 +9,18 @@ struct GameLib;
 // Eight facings: 0 = right, 1 = up, 2 = left, 3 = down, 4 = up-right, 5 = up-left, 6 = down-left,
 // 7 = down-right. Keys are a mask of the direction bits in input/keys.h.
 
-struct Step {
+struct Direction {
     int x, y;
 };
 /// Returns a step of one pixel in the direction of a facing, or no step for other numbers.
-constexpr Step step_towards(int facing) {
-    constexpr Step steps[8] = {{1, 0},  {0, -1},  {-1, 0}, {0, 1},
-                               {1, -1}, {-1, -1}, {-1, 1}, {1, 1}};
-    return facing >= 0 && facing < 8 ? steps[facing] : Step{0, 0};
+constexpr Direction direction_of(int facing) {
+    constexpr Direction directions[8] = {{1, 0},  {0, -1},  {-1, 0}, {0, 1},
+                                         {1, -1}, {-1, -1}, {-1, 1}, {1, 1}};
+    return facing >= 0 && facing < 8 ? directions[facing] : Direction{0, 0};
 }
 
 /// Rounds a coordinate towards 0 to a multiple of `unit` pixels.
-constexpr int on_grid(int at, int unit) { return unit > 0 ? at / unit * unit : 0; }
+constexpr int round_down(int value, int unit) { return unit > 0 ? value / unit * unit : 0; }
 
 /// Whether an image has eight facings. All others have four.
 constexpr bool IsChrVec8(int image) { return image < 16 && image != 11; }
@@ -28,8 +28,9 @@ constexpr bool IsChrVec8(int image) { return image < 16 && image != 11; }
 /// Returns the facing that is `add` steps counter-clockwise from `facing`.
 int GetMukiHokan(const GameLib& app, int num, int facing, int add);
 /// Returns the facing for a move from one position to another. Moves shorter than 13 pixels keep
-/// the facing `now`, unless that is -1.
-int GetMoveMuki(const GameLib& app, int num, int from_x, int from_y, int to_x, int to_y, int now);
+/// the facing `current`, unless that is -1.
+int GetMoveMuki(const GameLib& app, int num, int from_x, int from_y, int to_x, int to_y,
+                int current);
 
 /// Returns the facing for a mask of direction keys. If no key is held, returns the direction in
 /// which the player keeps walking automatically, or -1.

@@ -16,7 +16,7 @@ void char_disp_sub(GameLib& app);
 /// Draws characters again that are hidden by tall objects. The upper parts of objects are drawn
 /// over all characters. So a character in front of such an object is drawn once more on top, and
 /// the leader of the party shows through the objects that hide it.
-void show_covered_people(GameLib& app);
+void redraw_covered_people(GameLib& app);
 
 /// Draws what has to cover even the clouds, such as the airship. Call last.
 void top_draw_chr_disp(GameLib& app);
@@ -25,24 +25,24 @@ void top_draw_chr_disp(GameLib& app);
 void gchr_disp(GameLib& app, int num);
 
 /// A picture from a character sheet, and how to draw it.
-struct Figure {
-    enum class Shadow { none, person, thing, airship };
+struct CharacterSprite {
+    enum class Shadow { none, person, object, airship };
 
     int image = 0;    ///< image slot of the character sheet
     int pattern = 0;  ///< row of "chr_ptn"
-    Vec2 at{};
+    Vec2 position{};
     int opacity = 100;
     int brightness = 100;
     Shadow shadow = Shadow::none;
-    int above_ground = 0;       ///< pixels between the figure and its shadow
-    int lowered = 0;            ///< pixels cut off at the feet of a kneeling character
-    int sunk = 0;               ///< pixels cut off at the feet of a character in soft ground
-    bool reflected = false;     ///< reflected in still water
-    bool lying_shadow = false;  ///< the shadow has the figure's shape, where possible
+    int height = 0;                  ///< pixels between the figure and its shadow
+    int kneel_depth = 0;             ///< pixels cut off at the feet of a kneeling character
+    int sink_depth = 0;              ///< pixels cut off at the feet of a character in soft ground
+    bool is_reflected = false;       ///< reflected in still water
+    bool has_shaped_shadow = false;  ///< the shadow has the figure's shape, where possible
     Vec2 scale{1, 1};
     Colour colour{1, 1, 1, 1};
 };
-void draw_chr(GameLib& app, const Figure& figure);
+void draw_chr(GameLib& app, const CharacterSprite& sprite);
 inline constexpr int kMirrored = 4;  ///< added to `trans_mode` to mirror a picture
 
 /// Returns the row of "chr_ptn" for an image with this facing. `count` is the progress of the
@@ -50,18 +50,18 @@ inline constexpr int kMirrored = 4;  ///< added to `trans_mode` to mirror a pict
 int chr_pat_get(const GameLib& app, int image, int facing, int count);
 /// Returns the pattern set of an image. The sets of the first 80 images can change, for example
 /// those of the party.
-int picture_set(const GameLib& app, int image);
+int pattern_set(const GameLib& app, int image);
 
-/// Returns how many pixels a character's picture extends above its cell. `kPersonAbove` is the
-/// value for people.
-int drawn_above(const GameLib& app, int num);
-inline constexpr int kPersonAbove = 28;
+/// Returns how many pixels a character's picture extends above its cell. `kPersonHeightAboveCell`
+/// is the value for people.
+int height_above_cell(const GameLib& app, int num);
+inline constexpr int kPersonHeightAboveCell = 28;
 
 /// Converts a position on the map, in pixels, to a position on the screen.
-Vec2 on_screen(const GameLib& app, int x, int y);
+Vec2 screen_position(const GameLib& app, int x, int y);
 /// Whether a character, or the cell at (x, y), is close enough to the visible part of the map to be
 /// drawn.
-bool is_drawn(const GameLib& app, int num);
-bool cell_in_view(const GameLib& app, int x, int y);
+bool is_near_view(const GameLib& app, int num);
+bool is_cell_near_view(const GameLib& app, int x, int y);
 
 }  // namespace seirinki

@@ -17,10 +17,10 @@ constexpr int kCommonEvent = 1, kCharacterEvent = 2;
 
 bool is_box(int image) { return image == image::plain_box || image == image::fine_box; }
 
-int kind_of_event(GameLib& app, int num, EventStart start) {
+int kind_of_event(GameLib& app, int num, EventMode mode) {
     if (!is_box(app.gchr_image_num[num])) {
-        if (!get(app, place::kind_table_at)) return 0;
-        const bool look_only = start == EventStart::ask;
+        if (!get(app, saved::event_kind_table_offset)) return 0;
+        const bool look_only = mode == EventMode::check_only;
         const int found = scr_action_chk_sub(app, 0, EventTable::kinds, look_only);
         return found < 0 ? 0 : get_byte_code(app, found + 1);
     }
@@ -35,36 +35,37 @@ int kind_of_event(GameLib& app, int num, EventStart start) {
 
 }  // namespace
 
-bool event_runs(const GameLib& app) {
-    return get(app, place::event_running) || get(app, place::event_kind);
+bool is_event_running(const GameLib& app) {
+    return get(app, saved::event_running) || get(app, saved::event_kind);
 }
 
-bool Scr_event_go_chk_sub(GameLib& app, int num, EventStart start) {
-    const bool mute = has(app, num, flag::no_event) || app.gchr_char_type[num] == kind::townsperson;
-    if (event_runs(app) || mute) return false;
-    set(app, place::event_target, num);
-    set(app, place::kind_scan_at, get(app, place::kind_table_at));
-    set(app, place::player_x, app.gchr_object_x[app.plyIdx]);
-    set(app, place::player_y, app.gchr_object_y[app.plyIdx]);
-    const int kind = kind_of_event(app, num, start);
+bool Scr_event_go_chk_sub(GameLib& app, int num, EventMode mode) {
+    const bool has_no_event = has_flags(app, num, character_flag::no_event) ||
+                              app.gchr_char_type[num] == character_type::townsperson;
+    if (is_event_running(app) || has_no_event) return false;
+    set(app, saved::event_target, num);
+    set(app, saved::event_kind_scan_offset, get(app, saved::event_kind_table_offset));
+    set(app, saved::player_x, app.gchr_object_x[app.plyIdx]);
+    set(app, saved::player_y, app.gchr_object_y[app.plyIdx]);
+    const int kind = kind_of_event(app, num, mode);
     if (kind == 0) return false;
     if (kind == event_kind::talk && !app.set_par_flg) app.makParCnt = 0;
-    if (start == EventStart::ask) return true;
+    if (mode == EventMode::check_only) return true;
 
     app.movKey = 0;
-    app.sys->opener_held = true;
+    app.sys->is_start_press_held = true;
     app.eve_chr_num = static_cast<std::int16_t>(num);
-    set(app, place::event_kind, kind);
-    set(app, place::event_request, kCharacterEvent);
-    set(app, place::event_running, 1);
+    set(app, saved::event_kind, kind);
+    set(app, saved::event_request, kCharacterEvent);
+    set(app, saved::event_running, 1);
     app.fuki_disp_cancel_wait = kind == event_kind::hint ? 5 : 0;
     event_init(app);
     return true;
 }
 
 void request_event(GameLib& app, int event) {
-    set(app, place::event_kind, event);
-    set(app, place::event_request, kCommonEvent);
+    set(app, saved::event_kind, event);
+    set(app, saved::event_request, kCommonEvent);
 }
 
 }  // namespace seirinki

@@ -17,54 +17,55 @@
 namespace seirinki {
 namespace {
 
-constexpr int kFrames = 24;
+constexpr int kFallFrames = 24;
 
 /// Whether a character falls, which requires both its middle and its feet to be over the hole.
 bool map_fal_chk(GameLib& app, int num) {
-    const Body feet = body(app, num);
+    const PixelRect feet = body(app, num);
     return std::ranges::all_of(std::initializer_list<int>{feet.h / 2, feet.h * 3 / 4}, [&](int y) {
-        const int mx = (feet.x + feet.w / 2) / kCell, my = (feet.y + y) / kCell;
+        const int mx = (feet.x + feet.w / 2) / kCellSize, my = (feet.y + y) / kCellSize;
         return is_hole(app, map_hit_get(app, num, mx, my, false, -1));
     });
 }
 
 /// Makes a falling character smaller and more transparent the further it has fallen. If the party
 /// is carrying a character, that character falls with it.
-void show_depth(GameLib& app, int num, int frame) {
-    const float size = 1 - static_cast<float>(frame) / kFrames;
-    const int carried = num == app.plyIdx && carries(app) ? app.ply_act_num : num;
-    for (const int who : {num, carried}) {
-        app.gchr_scaleW[who] = app.gchr_scaleH[who] = std::max(0.0F, size);
-        app.gchr_alpha[who] = static_cast<std::int8_t>(100 * size);
+void apply_fall_depth(GameLib& app, int num, int frame) {
+    const float size = 1 - static_cast<float>(frame) / kFallFrames;
+    const int carried = num == app.plyIdx && is_carrying(app) ? app.ply_act_num : num;
+    for (const int character : {num, carried}) {
+        app.gchr_scaleW[character] = app.gchr_scaleH[character] = std::max(0.0F, size);
+        app.gchr_alpha[character] = static_cast<std::int8_t>(100 * size);
     }
 }
 
 /// Moves the party to the place below the hole. If there is none, moves it back to where it entered
 /// the map, which costs HP.
 void land_below(GameLib& app, int num) {
-    const Dot cell = {(app.gchr_x[num] + kCell / 2) / kCell, (app.gchr_y[num] + kCell / 2) / kCell};
-    const auto below = std::ranges::find_if(app.falls, [&](const MapFall& fall) {
-        return Body{fall.x, fall.y, fall.width, fall.height}.holds(cell);
+    const PixelPosition cell = {(app.gchr_x[num] + kCellSize / 2) / kCellSize,
+                                (app.gchr_y[num] + kCellSize / 2) / kCellSize};
+    const auto below = std::ranges::find_if(app.pits, [&](const Pit& fall) {
+        return PixelRect{fall.x, fall.y, fall.width, fall.height}.contains(cell);
     });
     efe_wait_set(app, 1);
-    if (below != app.falls.end()) {
-        chara_worp(app, below->to_x * kCell, below->to_y * kCell, 3);
+    if (below != app.pits.end()) {
+        chara_worp(app, below->to_x * kCellSize, below->to_y * kCellSize, 3);
         return;
     }
     constexpr int kPercent = 5, kHurtSound = 19;
     party_dmg(app, -1, kPercent);
     snd_req_sub(app, kHurtSound, kChannelEffect);
-    Dot back = {get(app, place::pair_entry_x[num]), get(app, place::pair_entry_y[num])};
+    PixelPosition back = {get(app, saved::pair_entry_x[num]), get(app, saved::pair_entry_y[num])};
     // In an older save, the position where the party entered the map may be over a hole that was
     // added to the map later.
-    if (is_hole(app, map_hit_get(app, num, back.x / kCell, back.y / kCell, false, -1)))
+    if (is_hole(app, map_hit_get(app, num, back.x / kCellSize, back.y / kCellSize, false, -1)))
         back = map_entrance(app, back);
     chara_worp(app, back.x, back.y, app.gchr_muki[num]);
 }
 
 }  // namespace
 
-bool player_falls(GameLib& app) {
+bool update_player_fall(GameLib& app) {
     constexpr int kFallSound = 31;
     const int num = app.plyIdx;
     std::int8_t& frame = app.fall_frame[num];
@@ -72,13 +73,13 @@ bool player_falls(GameLib& app) {
         const bool falls = on_foot(app) && !on_world_map(app) && app.ply_act_flg < 1 &&
                            app.rail < 0 && mov_flo_dis_chk(app, num) < 0 && map_fal_chk(app, num);
         if (!falls) return false;
-        move_character(app, num, app.gchr_x[num], app.gchr_y[num]);
+        set_character_position(app, num, app.gchr_x[num], app.gchr_y[num]);
         snd_req_sub(app, kFallSound, kChannelEffect);
     }
     ++frame;
-    if (frame <= kFrames) {
-        show_depth(app, num, frame);
-    } else if (frame == kFrames + 1) {
+    if (frame <= kFallFrames) {
+        apply_fall_depth(app, num, frame);
+    } else if (frame == kFallFrames + 1) {
         land_below(app, num);
     }
     return true;
@@ -87,7 +88,7 @@ bool player_falls(GameLib& app) {
 void end_fall(GameLib& app, int num) {
     if (!app.fall_frame[num]) return;
     app.fall_frame[num] = 0;
-    show_depth(app, num, 0);
+    apply_fall_depth(app, num, 0);
 }
 
 }  // namespace seirinki

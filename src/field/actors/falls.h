@@ -8,7 +8,7 @@ struct GameLib;
 
 /// Lets the player fall if it stands over a hole. Call once per frame. Returns true while the
 /// player falls.
-bool player_falls(GameLib& app);
+bool update_player_fall(GameLib& app);
 /// Ends a character's fall: it stands on firm ground again, in its normal size.
 void end_fall(GameLib& app, int num);
 

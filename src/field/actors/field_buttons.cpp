@@ -37,8 +37,8 @@
 namespace seirinki {
 namespace {
 
-constexpr int kLocked = 74;
-constexpr int kEncounterBegins = 1, kButtonFrames = 10;
+constexpr int kLockIcon = 74;
+constexpr int kEncounterBegins = 1, kBarAnimationFrames = 10;
 constexpr int kNoKey = 0;
 
 /// A button on the open menu bar. x is relative to the left edge of the closed bar.
@@ -54,120 +54,126 @@ constexpr BarButton kButtons[] = {
     {FieldButton::menu, "メニュー", 57, 6, 349},
 };
 constexpr const BarButton& kMenuButton = kButtons[3];
-constexpr Box kToggle = {7, 287, 72, 50};  ///< opens the closed menu bar
+constexpr Box kToggleArea = {7, 287, 72, 50};  ///< opens the closed menu bar
 
-/// The closed menu bar: how far it is below the position that `top_edge` returns, its width and
+/// The closed menu bar: how far it is below the position that `bar_top_edge` returns, its width and
 /// height, and the height of the "bag is full" button below it.
-constexpr int kBar = 277, kBarWide = 84, kBarHigh = 154, kBagHigh = 92;
+constexpr int kBarOffset = 277, kBarWidth = 84, kBarHeight = 154, kBagButtonHeight = 92;
 
-int left_edge(const gameSystem& sys) { return sys.screen_ofx + (sys.kadomaruFlg ? 971 : 1044); }
+int bar_left_edge(const gameSystem& sys) { return sys.screen_ofx + (sys.kadomaruFlg ? 971 : 1044); }
 
 /// Whether the closed menu bar covers an area of the map, given in pixels. `head` is how far a
 /// picture extends above that area.
-bool bar_covers(const GameLib& app, int top, int x, int y, int wide, int high, int head = 0) {
-    const int left = left_edge(*app.sys), upper = top + kBar;
-    const Vec2 at = on_screen(app, x, y);
-    const int there_x = static_cast<int>(at.x), there_y = static_cast<int>(at.y);
-    return there_x + wide > left && there_x < left + kBarWide && there_y + high > upper &&
-           there_y - head < upper + kBarHigh;
+bool bar_covers(const GameLib& app, int top, int x, int y, int width, int height, int head = 0) {
+    const int left = bar_left_edge(*app.sys), upper = top + kBarOffset;
+    const Vec2 at = screen_position(app, x, y);
+    const int screen_x = static_cast<int>(at.x), screen_y = static_cast<int>(at.y);
+    return screen_x + width > left && screen_x < left + kBarWidth && screen_y + height > upper &&
+           screen_y - head < upper + kBarHeight;
 }
 
 /// Whether the menu bar hides the party's face. It may cover the feet.
-bool hides_party(const GameLib& app, int top) {
-    return bar_covers(app, top, app.gchr_x[app.plyIdx], app.gchr_y[app.plyIdx], kCell, kCell / 4);
+bool bar_hides_party(const GameLib& app, int top) {
+    return bar_covers(app, top, app.gchr_x[app.plyIdx], app.gchr_y[app.plyIdx], kCellSize,
+                      kCellSize / 4);
 }
 
 /// Whether the menu bar covers a door. A tap on that door would press a button of the bar instead.
-bool hides_door(const GameLib& app, int top) {
-    constexpr int kWidest = 3 * kCell;  // wider warps are edges of the map
+bool bar_hides_door(const GameLib& app, int top) {
+    constexpr int kMaxDoorSize = 3 * kCellSize;  // wider warps are edges of the map
     for (int i = 0; i < app.worp_chr_cnt; ++i) {
-        const int wide = app.worp_atr_size_x[i], high = app.worp_atr_size_y[i];
-        if (app.worp_flg[i] != 0 && wide <= kWidest && high <= kWidest &&
-            bar_covers(app, top, app.worp_x[i], app.worp_y[i], wide, high))
+        const int width = app.worp_atr_size_x[i], height = app.worp_atr_size_y[i];
+        if (app.worp_flg[i] != 0 && width <= kMaxDoorSize && height <= kMaxDoorSize &&
+            bar_covers(app, top, app.worp_x[i], app.worp_y[i], width, height))
             return true;
     }
     return false;
 }
 
 /// Whether the closed menu bar would hide a box or a character that stays in its place.
-bool hides_somebody(const GameLib& app, int top) {
+bool bar_hides_character(const GameLib& app, int top) {
     constexpr int kHead = 28;
     for (int num = 0; num < app.eveChrCnt; ++num) {
-        const bool stays = num != app.plyIdx && app.gchr_move_type[num] == movement::stands;
-        if (!stays || !gchr_chk_life(app, num) || has(app, num, flag::hidden) ||
-            app.gchr_image_num[num] == 0)
+        const bool is_stationary =
+            num != app.plyIdx && app.gchr_move_type[num] == movement::stationary;
+        if (!is_stationary || !gchr_chk_life(app, num) ||
+            has_flags(app, num, character_flag::hidden) || app.gchr_image_num[num] == 0)
             continue;
-        if (bar_covers(app, top, app.gchr_x[num], app.gchr_y[num], kCell, kCell, kHead))
+        if (bar_covers(app, top, app.gchr_x[num], app.gchr_y[num], kCellSize, kCellSize, kHead))
             return true;
     }
     return false;
 }
 
-bool is_in_the_way(const GameLib& app, int top) {
-    return hides_party(app, top) || hides_somebody(app, top) || hides_door(app, top);
+bool bar_hides_anything(const GameLib& app, int top) {
+    return bar_hides_party(app, top) || bar_hides_character(app, top) || bar_hides_door(app, top);
 }
 
 /// Whether the "bag is full" button is shown. It is hidden while it would cover a door. If the view
 /// has reached the edge of the map, it is also hidden while it would cover a character, because the
 /// view can't scroll any further to uncover that character.
-bool shows_full_bag(const GameLib& app) {
+bool shows_full_bag_button(const GameLib& app) {
     if (!bag_is_full(app) || app.menu_open_flg) return bag_is_full(app);
-    const int as_far_down = app.sys->field_bar_top + kBagHigh;
-    const bool at_edge = on_screen(app, app.gchr_x[app.plyIdx], 0).x > kMiddleX;
-    return !hides_door(app, as_far_down) && !(at_edge && is_in_the_way(app, as_far_down));
+    const int bag_button_top = app.sys->field_bar_top + kBagButtonHeight;
+    const bool at_edge = screen_position(app, app.gchr_x[app.plyIdx], 0).x > kCentreX;
+    return !bar_hides_door(app, bag_button_top) &&
+           !(at_edge && bar_hides_anything(app, bag_button_top));
 }
 
 /// Returns how far the menu bar is open, from 0 to 1. The bar moves fastest while it is almost
 /// open.
-float openness(const GameLib& app) {
+float open_fraction(const GameLib& app) {
     const int left = app.menu_open_anime;
     const auto eased = [](int t) {
-        return t == 0 ? 0 : std::pow(98.0F, static_cast<float>(t) / kButtonFrames) / 98;
+        return t == 0 ? 0 : std::pow(98.0F, static_cast<float>(t) / kBarAnimationFrames) / 98;
     };
-    return app.menu_open_flg ? eased(kButtonFrames - left) : eased(left);
+    return app.menu_open_flg ? eased(kBarAnimationFrames - left) : eased(left);
 }
 
-constexpr int kGrowsBy = 98;  ///< pixels by which the open menu bar is taller
+constexpr int kOpenExtraHeight = 98;  ///< pixels by which the open menu bar is taller
 
 /// Whether the party is in the upper right part of the screen because the view has reached the edge
 /// of the map. The view can't scroll there, so whatever the menu bar covers stays covered.
-bool in_corner_of_view(const GameLib& app) {
-    const Vec2 party = on_screen(app, app.gchr_x[app.plyIdx], app.gchr_y[app.plyIdx]);
-    return party.x > kMiddleX && party.y < kPictureHeight / 2 - kCell;
+bool is_party_in_corner(const GameLib& app) {
+    const Vec2 party = screen_position(app, app.gchr_x[app.plyIdx], app.gchr_y[app.plyIdx]);
+    return party.x > kCentreX && party.y < kCanvasHeight / 2 - kCellSize;
 }
 
-/// Returns the value of `top_edge` for the closed menu bar. Usually the bar is in the upper corner,
-/// away from clicks that make the party walk, or below the airship's button. It only moves lower if
-/// the party is in that corner and the bar would hide the party, a character or a door.
-int closed_top_edge(const GameLib& app) {
+/// Returns the value of `bar_top_edge` for the closed menu bar. Usually the bar is in the upper
+/// corner, away from clicks that make the party walk, or below the airship's button. It only moves
+/// lower if the party is in that corner and the bar would hide the party, a character or a door.
+int closed_bar_top_edge(const GameLib& app) {
     constexpr int kMargin = 8, kLower = 90;
     const gameSystem& sys = *app.sys;
     if (IsAirShipWindowDrawChk(app)) return sys.screen_ofy;
-    const int corner = kMargin - kBar - sys.screen_ofy, lower = sys.screen_ofy + kLower;
-    const bool covers = is_in_the_way(app, corner);
-    return covers && in_corner_of_view(app) && !hides_party(app, lower) ? lower : corner;
+    const int corner = kMargin - kBarOffset - sys.screen_ofy, lower = sys.screen_ofy + kLower;
+    const bool covers = bar_hides_anything(app, corner);
+    return covers && is_party_in_corner(app) && !bar_hides_party(app, lower) ? lower : corner;
 }
 
 /// Returns the vertical position that all parts of the menu bar are relative to. The closed bar is
-/// `kBar` pixels below it. The bar opens upwards if there is room for that, else downwards.
-int top_edge(const GameLib& app) {
+/// `kBarOffset` pixels below it. The bar opens upwards if there is room for that, else downwards.
+int bar_top_edge(const GameLib& app) {
     const int closed = app.sys->field_bar_top;
-    return bar_grows_down(app) ? closed + static_cast<int>(kGrowsBy * openness(app)) : closed;
+    return menu_bar_opens_down(app)
+               ? closed + static_cast<int>(kOpenExtraHeight * open_fraction(app))
+               : closed;
 }
 
-Box bar_window(const GameLib& app) {
-    const float open = openness(app);
-    const int left = static_cast<int>(84 * open), up = static_cast<int>(kGrowsBy * open);
-    return {left_edge(*app.sys) - left, top_edge(app) + kBar - up, 84 + left, 154 + up};
+Box bar_area(const GameLib& app) {
+    const float open = open_fraction(app);
+    const int left = static_cast<int>(84 * open), up = static_cast<int>(kOpenExtraHeight * open);
+    return {bar_left_edge(*app.sys) - left, bar_top_edge(app) + kBarOffset - up, 84 + left,
+            154 + up};
 }
 
 /// Returns the vertical position of a button's row, in pixels. While the menu bar opens downwards,
 /// its two rows are swapped, so that the menu button stays in place: a player who presses there
 /// wants the menu.
-int row_of(const GameLib& app, const BarButton& drawn) {
+int button_row_y(const GameLib& app, const BarButton& button) {
     constexpr int kUpper = 269, kLower = 349;
-    if (!bar_grows_down(app)) return drawn.y;
-    return drawn.y + static_cast<int>((kUpper + kLower - 2 * drawn.y) * openness(app));
+    if (!menu_bar_opens_down(app)) return button.y;
+    return button.y + static_cast<int>((kUpper + kLower - 2 * button.y) * open_fraction(app));
 }
 
 /// Returns the opacity of the menu bar in percent. The closed bar appears once the party has stood
@@ -179,51 +185,54 @@ int get_top_field_menu_icon_alpha(const GameLib& app) {
     int alpha = app.cock_draw_alpha;
     if (waited < kHidden) alpha = 0;
     if (waited >= kHidden && waited < kShown) alpha = alpha * (2 * waited - kShown) / kShown;
-    return get(app, place::button_opacity) * alpha / 100;
+    return get(app, saved::button_opacity) * alpha / 100;
 }
 
 /// Returns the key of a button, or `kNoKey` while the buttons don't react: while the menu bar
 /// moves, while a message is shown, and for a moment after a battle. The battle's buttons were in
 /// the same place, and the player may press them once too often.
-int key_now(const GameLib& app, int key) {
-    constexpr int kSlips = 60;
-    const Box bar = field_bar_area(app);
-    const Point last = app.sys->presses.read_at;
-    const bool presses_on =
-        app.buttons_rest > 0 && last.x > bar.x - kSlips && last.y < bar.y + bar.height + kSlips;
-    return app.menu_open_anime > 0 || app.dialogFlg || presses_on ? kNoKey : key;
+int active_key(const GameLib& app, int key) {
+    constexpr int kSlipDistance = 60;
+    const Box bar = menu_bar_area(app);
+    const Point last = app.sys->buffered_input.overlay_press;
+    const bool is_repeated_press = app.button_bar_cooldown > 0 && last.x > bar.x - kSlipDistance &&
+                                   last.y < bar.y + bar.height + kSlipDistance;
+    return app.menu_open_anime > 0 || app.dialogFlg || is_repeated_press ? kNoKey : key;
 }
 
 void draw_icon(GameLib& app, int icon, int x, int y, int alpha, bool bright) {
     draw_ptn_sub2(app, icon, static_cast<float>(x), static_cast<float>(y),
-                  {.alpha = alpha, .light = bright ? 100 : 25});
+                  {.alpha = alpha, .brightness = bright ? 100 : 25});
 }
 
 /// Whether a button leads to something new: a reward, a finished quest or a gift.
 bool has_news(const GameLib& app, FieldButton button) {
-    if (get(app, place::menu_locked)) return false;
-    if (button == FieldButton::missions) return rewards_wait(app);
-    return button == FieldButton::menu && (SubQuestClearCheck(app) || shop_gives(app));
+    if (get(app, saved::menu_locked)) return false;
+    if (button == FieldButton::missions) return has_available_rewards(app);
+    return button == FieldButton::menu && (SubQuestClearCheck(app) || has_free_shop_offer(app));
 }
 
-void draw_news(GameLib& app, int x, int y, int alpha) {
+void draw_news_icon(GameLib& app, int x, int y, int alpha) {
     constexpr int kNews = 203;
     draw_icon(app, kNews, x + 48, y - 8, alpha, true);
 }
 
-void draw_button(GameLib& app, const BarButton& drawn, int alpha) {
-    const bool usable = !get(app, place::field_menu_locked) && refusal(app, drawn.button).empty() &&
-                        answers(app, drawn.button);
-    const int number = static_cast<int>(drawn.button);
-    const bool lit = bar_has_cursor(app) && app.hard_key_now == number;
-    const int x = left_edge(*app.sys) + drawn.x, y = top_edge(app) + row_of(app, drawn);
-    const int sunk = draw_win_cur_area(app, x, y, 72, 72, lit ? kWindowCellLit : kWindowCell,
-                                       key_now(app, KEY_DIR_0 + number),
-                                       {.alpha = alpha, .light = usable || lit ? 100 : 25});
-    draw_icon(app, drawn.icon, x + 2 + sunk, y + 2 + sunk, alpha, usable);
-    if (!usable) draw_icon(app, kLocked, x + 2, y + 2, alpha * 80 / 100, true);
-    if (usable && has_news(app, drawn.button)) draw_news(app, x, y, alpha);
-    if (drawn.button == FieldButton::menu) draw_key_letter(app, "Ｍ", "R3", x + 48, y + 50, alpha);
+void draw_button(GameLib& app, const BarButton& button, int alpha) {
+    const bool usable = !get(app, saved::field_menu_locked) &&
+                        locked_button_message(app, button.button).empty() &&
+                        is_button_active(app, button.button);
+    const int number = static_cast<int>(button.button);
+    const bool is_selected = has_menu_bar_cursor(app) && app.hard_key_now == number;
+    const int x = bar_left_edge(*app.sys) + button.x,
+              y = bar_top_edge(app) + button_row_y(app, button);
+    const int sunk =
+        draw_win_cur_area(app, x, y, 72, 72, is_selected ? kWindowCellLit : kWindowCell,
+                          active_key(app, KEY_DIR_0 + number),
+                          {.alpha = alpha, .brightness = usable || is_selected ? 100 : 25});
+    draw_icon(app, button.icon, x + 2 + sunk, y + 2 + sunk, alpha, usable);
+    if (!usable) draw_icon(app, kLockIcon, x + 2, y + 2, alpha * 80 / 100, true);
+    if (usable && has_news(app, button.button)) draw_news_icon(app, x, y, alpha);
+    if (button.button == FieldButton::menu) draw_key_hint(app, "Ｍ", "R3", x + 48, y + 50, alpha);
 }
 
 /// Draws the button for entering or leaving the cabin of the flying airship.
@@ -231,32 +240,33 @@ void AirShipWindowDraw(GameLib& app) {
     constexpr int kFrame = 153, kAirship = 247, kWhite = 0xffffff, kSize = 12;
     const gameSystem& sys = *app.sys;
     const int x = sys.screen_ofx + (sys.kadomaruFlg ? 952 : 1006), y = sys.screen_ofy + 14;
-    const int alpha = get(app, place::button_opacity) * app.cock_draw_alpha / 100;
+    const int alpha = get(app, saved::button_opacity) * app.cock_draw_alpha / 100;
     draw_icon(app, kFrame, x - 12, y - 8, alpha, true);
     const int sunk = draw_win_cur_area(app, x, y, 72, 72, kWindowCell,
-                                       key_now(app, KEY_DIR_0 + kCabinKey), {.alpha = alpha});
+                                       active_key(app, KEY_DIR_0 + kCabinKey), {.alpha = alpha});
     draw_icon(app, kAirship, x + 2 + sunk, y + 2 + sunk, alpha, true);
     const int font = setFont(app, kSize);
     setColor(app, kWhite);
-    drawString_sub(app, get(app, place::map) < 1 ? "船内へ" : "フィールドへ",
+    drawString_sub(app, get(app, saved::map) < 1 ? "船内へ" : "フィールドへ",
                    static_cast<float>(x + 36 + sunk), static_cast<float>(y + 50 + sunk),
                    kCentred | kOutlined);
     setFont(app, font);
-    draw_key_letter(app, "Ｐ", "L3", x + 48, y + 2, alpha);
+    draw_key_hint(app, "Ｐ", "L3", x + 48, y + 2, alpha);
 }
 
 /// Draws the button that opens or closes the menu bar.
 void draw_toggle(GameLib& app, int alpha) {
     constexpr int kOpen = 51, kClose = 52;
     const bool open = app.menu_open_flg;
-    const int x = left_edge(*app.sys) + (open ? 5 : kToggle.x);
-    const int y = top_edge(app) + (open ? 194 : kToggle.y);
-    const int sunk = draw_win_cur_area(app, x, y, kToggle.width, kToggle.height, kWindowCell,
-                                       key_now(app, KEY_DIR_SOFT2), {.alpha = alpha});
+    const int x = bar_left_edge(*app.sys) + (open ? 5 : kToggleArea.x);
+    const int y = bar_top_edge(app) + (open ? 194 : kToggleArea.y);
+    const int sunk =
+        draw_win_cur_area(app, x, y, kToggleArea.width, kToggleArea.height, kWindowCell,
+                          active_key(app, KEY_DIR_SOFT2), {.alpha = alpha});
     draw_icon(app, open ? kClose : kOpen, x + 2 + sunk, y + 2 + sunk, alpha, true);
     if (!open && !app.menu_open_anime && has_news(app, FieldButton::missions))
-        draw_news(app, x, y, alpha);
-    draw_key_letter(app, "Ｃ", "Ｙ", x + 48, y + 28, alpha);
+        draw_news_icon(app, x, y, alpha);
+    draw_key_hint(app, "Ｃ", "Ｙ", x + 48, y + 28, alpha);
 }
 
 /// Draws a button outside the menu bar, with its own panel and label.
@@ -266,7 +276,7 @@ void draw_named_button(GameLib& app, FieldButton button, int x, int y, int icon,
     window_draw(app, x - 6, y - 2, 84, 84, kWindowPanel, {.alpha = alpha});
     const int sunk =
         draw_win_cur_area(app, x, y, 72, 72, kWindowCell,
-                          key_now(app, KEY_DIR_0 + static_cast<int>(button)), {.alpha = alpha});
+                          active_key(app, KEY_DIR_0 + static_cast<int>(button)), {.alpha = alpha});
     draw_icon(app, icon, x + 2 + sunk, y + 2 + sunk, alpha, true);
     const int font = setFont(app, size);
     setColor(app, kPaleGold, alpha * 255 / 100);
@@ -276,62 +286,62 @@ void draw_named_button(GameLib& app, FieldButton button, int x, int y, int icon,
 }
 
 /// Draws the shoe button beside the open menu bar once the party has shoes to change into.
-void draw_shoes(GameLib& app, int alpha) {
+void draw_shoes_button(GameLib& app, int alpha) {
     constexpr int kBoots = 36;
-    const int x = left_edge(*app.sys) - 162, y = top_edge(app) + 349;
-    draw_named_button(app, FieldButton::shoes, x, y, kBoots, worn_shoes(app), 12, alpha);
-    draw_key_letter(app, "Ｒ", "Ｒ", x + 48, y + 2, alpha);
+    const int x = bar_left_edge(*app.sys) - 162, y = bar_top_edge(app) + 349;
+    draw_named_button(app, FieldButton::shoes, x, y, kBoots, equipped_shoes_name(app), 12, alpha);
+    draw_key_hint(app, "Ｒ", "Ｒ", x + 48, y + 2, alpha);
 }
 
 /// Draws the "bag is full" button below the menu bar. It opens the bag, so that the party can make
 /// room for what it finds.
-void draw_full_bag(GameLib& app, int alpha) {
+void draw_full_bag_button(GameLib& app, int alpha) {
     constexpr int kBackpack = 95;
-    const int x = left_edge(*app.sys) + 6, y = top_edge(app) + 438;
+    const int x = bar_left_edge(*app.sys) + 6, y = bar_top_edge(app) + 438;
     draw_named_button(app, FieldButton::bag, x, y, kBackpack, "荷物整理", 14, alpha);
-    if (waiting_item(app)) draw_news(app, x, y, alpha);
-    draw_key_letter(app, "Ｘ", "Ｘ", x - 4, y + 2, alpha);
+    if (first_waiting_item(app)) draw_news_icon(app, x, y, alpha);
+    draw_key_hint(app, "Ｘ", "Ｘ", x - 4, y + 2, alpha);
 }
 
 /// Draws the button that switches between walking by taps and walking with the pad.
 void FieldPadBtnDraw(GameLib& app, int alpha) {
     constexpr int kKey = 41, kByTaps = 35, kByPad = 204;
     if (!app.key_pad_chg_draw) return;
-    const int x = left_edge(*app.sys) - 78, y = top_edge(app) + 189;
-    const int key = app.pad_chg_wait > 0 ? kNoKey : key_now(app, kKey);
+    const int x = bar_left_edge(*app.sys) - 78, y = bar_top_edge(app) + 189;
+    const int key = app.pad_chg_wait > 0 ? kNoKey : active_key(app, kKey);
     const int sunk = draw_win_cur_area(app, x, y, 72, 72, kWindowCell, key, {.alpha = alpha});
-    const bool by_pad = get(app, place::option_move_mode) >= kFirstPadMode;
+    const bool by_pad = get(app, saved::option_move_mode) >= kFirstPadMode;
     draw_icon(app, by_pad ? kByPad : kByTaps, x + 2 + sunk, y + 2 + sunk, alpha, true);
 }
 
 /// Draws the name of the button under the cursor. It takes the place of the walking mode button,
 /// which is only shown to players who use touch.
-void draw_name(GameLib& app, const BarButton& button, int alpha) {
+void draw_button_name(GameLib& app, const BarButton& button, int alpha) {
     constexpr int kPaleGold = 0xfff1c4, kSize = 15, kMiddle = -42, kTop = 218;
-    const bool free = bar_has_cursor(app) && !app.key_pad_chg_draw;
-    if (!free || app.hard_key_now != static_cast<int>(button.button)) return;
+    const bool has_room = has_menu_bar_cursor(app) && !app.key_pad_chg_draw;
+    if (!has_room || app.hard_key_now != static_cast<int>(button.button)) return;
     const int font = setFont(app, kSize);
     setColor(app, kPaleGold, alpha * 255 / 100);
-    drawString_sub(app, button.name, static_cast<float>(left_edge(*app.sys) + kMiddle),
-                   static_cast<float>(top_edge(app) + kTop), kCentred);
+    drawString_sub(app, button.name, static_cast<float>(bar_left_edge(*app.sys) + kMiddle),
+                   static_cast<float>(bar_top_edge(app) + kTop), kCentred);
     setFont(app, font);
 }
 
 /// The closed menu bar is hidden while the party walks. Keeps its touch areas active nevertheless,
 /// for a player who presses one of its buttons just after the bar has disappeared.
-void keep_keys(GameLib& app) {
-    const int left = left_edge(*app.sys), top = top_edge(app);
-    const int menu = key_now(app, KEY_DIR_0 + static_cast<int>(kMenuButton.button));
+void keep_touch_areas(GameLib& app) {
+    const int left = bar_left_edge(*app.sys), top = bar_top_edge(app);
+    const int menu = active_key(app, KEY_DIR_0 + static_cast<int>(kMenuButton.button));
     if (menu == kNoKey) return;
     sys_key_req(app, menu, left + kMenuButton.x, top + kMenuButton.y, 72, 72);
-    sys_key_req(app, KEY_DIR_SOFT2, left + kToggle.x, top + kToggle.y, kToggle.width,
-                kToggle.height);
+    sys_key_req(app, KEY_DIR_SOFT2, left + kToggleArea.x, top + kToggleArea.y, kToggleArea.width,
+                kToggleArea.height);
 }
 
 void draw_bar(GameLib& app) {
-    const Box area = bar_window(app);
+    const Box area = bar_area(app);
     const int alpha = get_top_field_menu_icon_alpha(app);
-    if (alpha == 0) return keep_keys(app);
+    if (alpha == 0) return keep_touch_areas(app);
     window_draw(app, area.x, area.y, area.width, area.height, kWindowPanel, {.alpha = alpha});
     const bool moves = app.menu_open_anime > 0;
     if (moves) {
@@ -341,15 +351,15 @@ void draw_bar(GameLib& app) {
     draw_toggle(app, alpha);
     if (app.menu_open_flg) {
         FieldPadBtnDraw(app, alpha);
-        if (!moves && has_shoes(app)) draw_shoes(app, alpha);
+        if (!moves && can_change_shoes(app)) draw_shoes_button(app, alpha);
         for (const BarButton& button : kButtons) {
             draw_button(app, button, alpha);
-            draw_name(app, button, alpha);
+            draw_button_name(app, button, alpha);
         }
     } else {
         draw_button(app, kMenuButton, alpha);
     }
-    if (!moves && shows_full_bag(app)) draw_full_bag(app, alpha);
+    if (!moves && shows_full_bag_button(app)) draw_full_bag_button(app, alpha);
     if (moves) setClipPop(app);
 }
 
@@ -361,64 +371,64 @@ void setTapMoveCancelArea(GameLib& app, const Box& area, std::size_t number = 0)
     sys.tapCancelAreaH[number] = area.height;
 }
 
-bool has_bar(const GameLib& app) {
-    return !app.mnuFlg && !get(app, place::field_menu_locked) && !app.efe_wait_pha;
+bool can_show_menu_bar(const GameLib& app) {
+    return !app.mnuFlg && !get(app, saved::field_menu_locked) && !app.efe_wait_pha;
 }
 
 /// Whether the menu bar is shown. The closed bar is hidden while the party walks.
-bool bar_shown(const GameLib& app) {
-    const bool walks = app.joy & kDirections || app.ply_next_pos_x != -1;
-    return app.menu_open_flg || !walks;
+bool is_menu_bar_visible(const GameLib& app) {
+    const bool is_walking = app.joy & kDirections || app.ply_next_pos_x != -1;
+    return app.menu_open_flg || !is_walking;
 }
 
 }  // namespace
 
-bool bar_grows_down(const GameLib& app) {
-    return app.sys->field_bar_top + kBar < kGrowsBy - app.sys->screen_ofy;
+bool menu_bar_opens_down(const GameLib& app) {
+    return app.sys->field_bar_top + kBarOffset < kOpenExtraHeight - app.sys->screen_ofy;
 }
 
-Box field_bar_area(const GameLib& app) {
+Box menu_bar_area(const GameLib& app) {
     constexpr int kShoes = 84;
-    const int more = app.menu_open_flg && has_shoes(app) ? kShoes : 0;
-    const int below = shows_full_bag(app) ? kBagHigh : 0;
-    const Box bar = bar_window(app);
-    return {bar.x - more, bar.y, bar.width + more, bar.height + below};
+    const int shoes_width = app.menu_open_flg && can_change_shoes(app) ? kShoes : 0;
+    const int bag_height = shows_full_bag_button(app) ? kBagButtonHeight : 0;
+    const Box bar = bar_area(app);
+    return {bar.x - shoes_width, bar.y, bar.width + shoes_width, bar.height + bag_height};
 }
 
 bool IsAirShipWindowDrawChk(const GameLib& app) {
-    if (in_cabin(app)) return true;
-    return on_world_map(app) && ride_of(app) == Ride::airship;
+    if (is_in_cabin(app)) return true;
+    return on_world_map(app) && current_ride(app) == Ride::airship;
 }
 
 void FieldBtnDraw(GameLib& app) {
-    const bool covered = app.sys->shared_data.key_spr_not_draw || app.mnuFlg || app.dialogFlg ||
-                         app.gamPha != kPhaseField || app.map_effect_mode == kEncounterBegins;
+    const bool is_hidden = app.sys->shared_data.key_spr_not_draw || app.mnuFlg || app.dialogFlg ||
+                           app.gamPha != kPhaseField || app.map_effect_mode == kEncounterBegins;
     setTapMoveCancelArea(app, {0, 0, 0, 0});
-    if (covered) return;
-    if (scene_runs(app)) {
-        if (party_chases(app)) VirtualPadDraw(app);
+    if (is_hidden) return;
+    if (is_scene_running(app)) {
+        if (is_chase_running(app)) VirtualPadDraw(app);
         return;
     }
     draw_health(app);
-    tell_how_to_walk(app);
-    tell_who_leads(app);
-    tell_how_to_run(app);
-    app.key_pad_chg_draw = !get(app, place::keys_in_use);
+    draw_walking_hint(app);
+    draw_leader_hint(app);
+    draw_running_hint(app);
+    app.key_pad_chg_draw = !get(app, saved::is_using_buttons);
     VirtualPadDraw(app);
-    const bool flies = IsAirShipWindowDrawChk(app);
-    setTapMoveCancelArea(app, flies ? Box{app.sys->screen_ofx + 940, 0, 196, 92} : Box{0, 0, 0, 0},
-                         4);
-    if (flies) AirShipWindowDraw(app);
-    if (has_bar(app)) {
-        const bool shown = bar_shown(app);
-        if (shown || flies) app.sys->field_bar_top = closed_top_edge(app);
+    const bool has_cabin_button = IsAirShipWindowDrawChk(app);
+    setTapMoveCancelArea(
+        app, has_cabin_button ? Box{app.sys->screen_ofx + 940, 0, 196, 92} : Box{0, 0, 0, 0}, 4);
+    if (has_cabin_button) AirShipWindowDraw(app);
+    if (can_show_menu_bar(app)) {
+        const bool bar_visible = is_menu_bar_visible(app);
+        if (bar_visible || has_cabin_button) app.sys->field_bar_top = closed_bar_top_edge(app);
         // Taps on the menu bar don't make the party walk. While the bar is hidden, a finger that
         // steers the party may move across its area.
-        if (shown || !touch_posi_ctrl(app)) setTapMoveCancelArea(app, field_bar_area(app));
-        shown ? draw_bar(app) : keep_keys(app);
+        if (bar_visible || !touch_posi_ctrl(app)) setTapMoveCancelArea(app, menu_bar_area(app));
+        bar_visible ? draw_bar(app) : keep_touch_areas(app);
     }
     if (app.menu_open_anime > 0) --app.menu_open_anime;
-    if (app.buttons_rest > 0) --app.buttons_rest;
+    if (app.button_bar_cooldown > 0) --app.button_bar_cooldown;
 }
 
 }  // namespace seirinki

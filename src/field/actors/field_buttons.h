@@ -16,9 +16,9 @@ inline constexpr int kCabinKey = 21;
 
 /// Whether the menu bar is in the upper corner of the screen. There it opens downwards, and its two
 /// rows are swapped.
-bool bar_grows_down(const GameLib& app);
+bool menu_bar_opens_down(const GameLib& app);
 
 /// Returns the area of the menu bar on the screen. Taps in it don't make the party walk.
-Box field_bar_area(const GameLib& app);
+Box menu_bar_area(const GameLib& app);
 
 }  // namespace seirinki

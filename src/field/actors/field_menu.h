@@ -23,27 +23,28 @@ enum class FieldButton : int {
 
 /// Returns the message that a locked button shows when it is pressed, or an empty text if the
 /// button works.
-std::string_view refusal(const GameLib& app, FieldButton button);
-/// Whether a button reacts to presses, even if it only shows the message of `refusal`.
-bool answers(GameLib& app, FieldButton button);
+std::string_view locked_button_message(const GameLib& app, FieldButton button);
+/// Whether a button reacts to presses, even if it only shows the message of
+/// `locked_button_message`.
+bool is_button_active(GameLib& app, FieldButton button);
 
 /// Bit of `joyTrg`: the key that opens the menu bar was pressed before the party could react, for
 /// example while the map was fading in. The press was stored until now (see presses.h).
-inline constexpr std::int64_t kEarlyBarKey = std::int64_t{1} << 62;
+inline constexpr std::int64_t kBufferedBarKey = std::int64_t{1} << 62;
 /// Bit of `joyTrg`: the key that switches between running and walking was pressed before the party
 /// could react.
-inline constexpr std::int64_t kEarlyPaceKey = std::int64_t{1} << 61;
+inline constexpr std::int64_t kBufferedPaceKey = std::int64_t{1} << 61;
 
 /// The key of the mini map, numbered like the buttons above.
 inline constexpr int kMiniMapKey = 13;
 
 /// Whether the open menu bar has a cursor, which is moved by keys or a gamepad.
-bool bar_has_cursor(const GameLib& app);
+bool has_menu_bar_cursor(const GameLib& app);
 
 /// Handles the right shoulder button, which switches between running and walking. While the menu
 /// bar is open, the button opens the choice of shoes instead. Returns true if the button was
 /// pressed.
-bool change_pace(GameLib& app);
+bool handle_pace_key(GameLib& app);
 /// Handles the buttons and their keys. Call once in each frame in which the player controls the
 /// party. Returns true if a button was used, so that the party does nothing else in this frame.
 bool FieldMenuCtrl(GameLib& app);

@@ -7,8 +7,9 @@
 namespace seirinki {
 namespace {
 
-constexpr float kFrameTime = 1.0f / 60, kCrest = 1;
-constexpr float kHigh = FieldWork::AmpMaxHighGchrFloating, kLow = FieldWork::AmpMinHighGchrFloating;
+constexpr float kFrameTime = 1.0f / 60, kCrestMargin = 1;
+constexpr float kMaxFloatHeight = FieldWork::AmpMaxHighGchrFloating,
+                kMinFloatHeight = FieldWork::AmpMinHighGchrFloating;
 
 }  // namespace
 
@@ -45,14 +46,14 @@ void UpdateGchrFloating(GameLib& app, int num) {
     }
     float& time = app.sys->m_TimeGchrFloating[num];
     time += kFrameTime;
-    const float lowest = phase == Start ? -kHigh : phase == Down ? 0 : kLow;
-    float height = getAmplitude(app, lowest, kHigh, FieldWork::AmpTimeGchrFloating, time);
-    const bool at_crest = height > kHigh - kCrest;
+    const float lowest = phase == Start ? -kMaxFloatHeight : phase == Down ? 0 : kMinFloatHeight;
+    float height = getAmplitude(app, lowest, kMaxFloatHeight, FieldWork::AmpTimeGchrFloating, time);
+    const bool at_crest = height > kMaxFloatHeight - kCrestMargin;
     if (phase == Start && height <= 0) return;
     if (phase == Start && at_crest) phase = Active;
     if (phase == End && at_crest) {
         phase = Down;
-    } else if (phase == Down && height < kCrest) {
+    } else if (phase == Down && height < kCrestMargin) {
         phase = Stop;
         height = 0;
     }

@@ -19,41 +19,42 @@ namespace seirinki {
 namespace {
 
 /// Returns the route of a travelling floor, or null for a floor that always stays in place.
-const MapFloor* way_of(const GameLib& app, int num) {
+const MovingFloor* floor_route(const GameLib& app, int num) {
     const int row = app.gchr_think_val[num] - 1;
     return row >= 0 && row < std::ssize(app.flo_thk_tbl) ? &app.flo_thk_tbl[row] : nullptr;
 }
 
-bool on_cells(const GameLib& app, int num) {
-    return app.gchr_x[num] % kCell == 0 && app.gchr_y[num] % kCell == 0 && arrived(app, num);
+bool is_on_grid(const GameLib& app, int num) {
+    return app.gchr_x[num] % kCellSize == 0 && app.gchr_y[num] % kCellSize == 0 &&
+           has_arrived(app, num);
 }
 
-Dot feet_of(const GameLib& app, int num) {
-    const Body feet = body(app, num);
+PixelPosition body_centre(const GameLib& app, int num) {
+    const PixelRect feet = body(app, num);
     return {feet.x + feet.w / 2, feet.y + feet.h / 2};
 }
 
 /// Whether a floor can carry a character. It doesn't carry characters that belong to the ground,
 /// such as a spot that triggers an event.
 bool can_ride(const GameLib& app, int num) {
-    return gchr_chk_life(app, num) && !lies_flat(app.gchr_char_type[num]) &&
-           app.gchr_move_type[num] != movement::travels && num != app.worp_chr_idx &&
+    return gchr_chk_life(app, num) && !is_flat_object(app.gchr_char_type[num]) &&
+           app.gchr_move_type[num] != movement::floor && num != app.worp_chr_idx &&
            num != app.ply_act_num;
 }
 
 /// Whether a character is just stepping onto a floor or off it. The floor waits until the step is
 /// over, but it doesn't wait for companions that follow the party.
-bool being_boarded(const GameLib& app, int floor) {
-    const Body ground = body(app, floor);
+bool is_being_boarded(const GameLib& app, int floor) {
+    const PixelRect ground = body(app, floor);
     for (int num = 0; num < app.eveChrCnt; ++num) {
         if (!can_ride(app, num) || !body(app, num).overlaps(ground)) continue;
-        if (app.gchr_move_type[num] == movement::follows) continue;
-        if (!ground.holds(feet_of(app, num)) || !arrived(app, num)) return true;
+        if (app.gchr_move_type[num] == movement::companion) continue;
+        if (!ground.contains(body_centre(app, num)) || !has_arrived(app, num)) return true;
     }
     return false;
 }
 
-void carry(GameLib& app, int num, int dx, int dy) {
+void shift_character(GameLib& app, int num, int dx, int dy) {
     const auto shift = [](std::int16_t& at, int by) { at = static_cast<std::int16_t>(at + by); };
     shift(app.gchr_x[num], dx);
     shift(app.gchr_object_x[num], dx);
@@ -64,60 +65,61 @@ void carry(GameLib& app, int num, int dx, int dy) {
 
 /// Returns the end of the route to which a floor is travelling now. The floor's facing stores the
 /// direction: down = to the far end, up = back to the start.
-Dot goal_of(const GameLib& app, int num, const MapFloor& way) {
-    return app.gchr_muki[num] == 3 ? Dot{way.to_x * kCell, way.to_y * kCell}
-                                   : Dot{way.x * kCell, way.y * kCell};
+PixelPosition floor_target(const GameLib& app, int num, const MovingFloor& route) {
+    return app.gchr_muki[num] == 3 ? PixelPosition{route.to_x * kCellSize, route.to_y * kCellSize}
+                                   : PixelPosition{route.x * kCellSize, route.y * kCellSize};
 }
 
-void travel(GameLib& app, int num, const MapFloor& way) {
-    if (way.flag && !get(app, place::save_byte(way.flag))) return;
-    const Dot at = {app.gchr_x[num], app.gchr_y[num]}, goal = goal_of(app, num, way);
+void move_floor(GameLib& app, int num, const MovingFloor& route) {
+    if (route.flag && !get(app, saved::save_byte(route.flag))) return;
+    const PixelPosition at = {app.gchr_x[num], app.gchr_y[num]},
+                        goal = floor_target(app, num, route);
     if (at == goal) {
         app.sys->route_map_num = -1;  // routes can lead across the floor now
         app.gchr_muki[num] = app.gchr_muki[num] == 3 ? 1 : 3;
-        app.gchr_wait_cnt[num] = static_cast<std::int16_t>(way.pause);
+        app.gchr_wait_cnt[num] = static_cast<std::int16_t>(route.pause);
         return;
     }
     if (app.gchr_wait_cnt[num] > 0) {
         --app.gchr_wait_cnt[num];
         return;
     }
-    const bool leaves = on_cells(app, num);
-    if (leaves && being_boarded(app, num)) return;
-    if (leaves) app.sys->route_map_num = -1;
-    const int dx = std::clamp(goal.x - at.x, -way.speed, way.speed);
-    const int dy = std::clamp(goal.y - at.y, -way.speed, way.speed);
-    const Body ground = body(app, num);
+    const bool is_departing = is_on_grid(app, num);
+    if (is_departing && is_being_boarded(app, num)) return;
+    if (is_departing) app.sys->route_map_num = -1;
+    const int dx = std::clamp(goal.x - at.x, -route.speed, route.speed);
+    const int dy = std::clamp(goal.y - at.y, -route.speed, route.speed);
+    const PixelRect ground = body(app, num);
     // Don't push a character that waits at the end of the floor's route.
     const auto ahead = [](int step, int left) { return step == 0 || step * left > 0; };
     for (int rider = 0; rider < app.eveChrCnt; ++rider) {
-        const Dot stands = {app.gchr_x[rider], app.gchr_y[rider]};
-        if (!can_ride(app, rider) || !ground.holds(feet_of(app, rider)) ||
-            !ahead(dx, goal.x - stands.x) || !ahead(dy, goal.y - stands.y))
+        const PixelPosition rider_position = {app.gchr_x[rider], app.gchr_y[rider]};
+        if (!can_ride(app, rider) || !ground.contains(body_centre(app, rider)) ||
+            !ahead(dx, goal.x - rider_position.x) || !ahead(dy, goal.y - rider_position.y))
             continue;
         // If the player is walking to a tapped place, end the walk: its route would lead back to
         // the floor's old position, into the hole.
-        if (leaves && rider == app.plyIdx) ply_next_pos_init(app);
-        carry(app, rider, dx, dy);
+        if (is_departing && rider == app.plyIdx) ply_next_pos_init(app);
+        shift_character(app, rider, dx, dy);
     }
-    carry(app, num, dx, dy);
+    shift_character(app, num, dx, dy);
 }
 
 /// Turns a block in a hole into a floor, on which characters can walk.
 void fill_hole(GameLib& app, int num) {
-    constexpr float kBelow = 0.72F;
-    constexpr int kSinks = 8;
-    app.gchr_char_type[num] = kind::ghost;
-    app.gchr_move_type[num] = movement::travels;
-    app.gchr_color[num] = {kBelow, kBelow, kBelow, 1};
-    app.gchr_ofs_y[num] = kSinks;
-    raise(app, num, flag::no_shadow | flag::frozen);
+    constexpr float kShade = 0.72F;
+    constexpr int kSinkPixels = 8;
+    app.gchr_char_type[num] = character_type::intangible;
+    app.gchr_move_type[num] = movement::floor;
+    app.gchr_color[num] = {kShade, kShade, kShade, 1};
+    app.gchr_ofs_y[num] = kSinkPixels;
+    set_flags(app, num, character_flag::no_shadow | character_flag::frozen);
     kotei_flo_req(app, num);
 }
 
-bool over_hole(GameLib& app, int num) {
-    const Dot at = feet_of(app, num);
-    return is_hole(app, map_hit_get(app, num, at.x / kCell, at.y / kCell, false, -1));
+bool is_over_hole(GameLib& app, int num) {
+    const PixelPosition at = body_centre(app, num);
+    return is_hole(app, map_hit_get(app, num, at.x / kCellSize, at.y / kCellSize, false, -1));
 }
 
 }  // namespace
@@ -126,14 +128,15 @@ void kotei_flo_req(GameLib& app, int num) {
     if (std::ranges::find(app.kotei_flo_num, num) != app.kotei_flo_num.end()) return;
     app.kotei_flo_num.push_back(static_cast<std::int16_t>(num));
     app.sys->route_map_num = -1;
-    const auto begins_here = [&](const MapFloor& way) {
-        return way.x * kCell == app.gchr_make_x[num] && way.y * kCell == app.gchr_make_y[num];
+    const auto begins_here = [&](const MovingFloor& route) {
+        return route.x * kCellSize == app.gchr_make_x[num] &&
+               route.y * kCellSize == app.gchr_make_y[num];
     };
-    const auto way = std::ranges::find_if(app.flo_thk_tbl, begins_here);
+    const auto route = std::ranges::find_if(app.flo_thk_tbl, begins_here);
     app.gchr_think_val[num] = 0;
-    if (way == app.flo_thk_tbl.end()) return;
-    app.gchr_think_val[num] = static_cast<std::int16_t>(way - app.flo_thk_tbl.begin() + 1);
-    app.gchr_wait_cnt[num] = static_cast<std::int16_t>(way->pause);
+    if (route == app.flo_thk_tbl.end()) return;
+    app.gchr_think_val[num] = static_cast<std::int16_t>(route - app.flo_thk_tbl.begin() + 1);
+    app.gchr_wait_cnt[num] = static_cast<std::int16_t>(route->pause);
     app.gchr_muki[num] = 3;
     sp_chr_req(app, num);
 }
@@ -144,54 +147,55 @@ void kotei_flo_free(GameLib& app, int num) {
 
 bool kotei_flo_chk(const GameLib& app, int mx, int my) {
     return std::ranges::any_of(app.kotei_flo_num, [&](int num) {
-        return on_cells(app, num) && body(app, num).holds({mx * kCell, my * kCell});
+        return is_on_grid(app, num) && body(app, num).contains({mx * kCellSize, my * kCellSize});
     });
 }
 
 int mov_flo_dis_chk(const GameLib& app, int num) {
-    const Dot at = feet_of(app, num);
-    const auto under = std::ranges::find_if(
-        app.kotei_flo_num, [&](int floor) { return floor != num && body(app, floor).holds(at); });
+    const PixelPosition at = body_centre(app, num);
+    const auto under = std::ranges::find_if(app.kotei_flo_num, [&](int floor) {
+        return floor != num && body(app, floor).contains(at);
+    });
     return under == app.kotei_flo_num.end() ? -1 : *under;
 }
 
-void block_comes(GameLib& app, int num) {
+void set_up_block(GameLib& app, int num) {
     sp_chr_req(app, num);
-    if (over_hole(app, num)) fill_hole(app, num);
+    if (is_over_hole(app, num)) fill_hole(app, num);
 }
 
-bool block_rests(GameLib& app, int num) {
-    constexpr int kBlock = 2, kPushedHome = 3;
-    const bool falls = over_hole(app, num);
-    if (falls) {
+bool handle_stopped_block(GameLib& app, int num) {
+    constexpr int kBlock = 2, kReachedGoal = 3;
+    const bool is_in_hole = is_over_hole(app, num);
+    if (is_in_hole) {
         fill_hole(app, num);
         snd_req_sub(app, sound::landing, kChannelEffect);
     }
     sp_chr_hensu_set(app, num);
-    if (falls) return false;
+    if (is_in_hole) return false;
     const int goal = squ_hit_chk(app, num, app.gchr_object_x[num], app.gchr_object_y[num], true);
     // A floor plate detects by itself what is on it.
-    if (goal < 0 || app.gchr_move_type[goal] == movement::plate) return false;
-    set(app, place::acting_character, kBlock);
-    set(app, place::event_reason, kPushedHome);
-    set(app, place::event_causer, num);
-    return Scr_event_go_chk_sub(app, goal, EventStart::go);
+    if (goal < 0 || app.gchr_move_type[goal] == movement::floor_plate) return false;
+    set(app, saved::leader_flag_bit, kBlock);
+    set(app, saved::event_reason, kReachedGoal);
+    set(app, saved::event_initiator, num);
+    return Scr_event_go_chk_sub(app, goal, EventMode::start);
 }
 
-void run_floors(GameLib& app) {
+void update_floors(GameLib& app) {
     for (const int num : app.kotei_flo_num) {
-        if (const MapFloor* way = way_of(app, num)) travel(app, num, *way);
+        if (const MovingFloor* route = floor_route(app, num)) move_floor(app, num, *route);
     }
 }
 
-int ferry_under(GameLib& app, int num) {
+int moving_floor_over_hole(GameLib& app, int num) {
     const int floor = mov_flo_dis_chk(app, num);
-    return floor >= 0 && way_of(app, floor) && over_hole(app, floor) ? floor : -1;
+    return floor >= 0 && floor_route(app, floor) && is_over_hole(app, floor) ? floor : -1;
 }
 
-bool travels_on_floor(const GameLib& app, int num) {
+bool is_carried_by_floor(const GameLib& app, int num) {
     const int floor = mov_flo_dis_chk(app, num);
-    return floor >= 0 && way_of(app, floor) && !on_cells(app, floor);
+    return floor >= 0 && floor_route(app, floor) && !is_on_grid(app, floor);
 }
 
 }  // namespace seirinki

@@ -18,16 +18,16 @@ int mov_flo_dis_chk(const GameLib& app, int num);
 
 /// Sets up a block when the map's characters are created. After loading a save, the block is at its
 /// saved position.
-void block_comes(GameLib& app, int num);
+void set_up_block(GameLib& app, int num);
 /// Call when a pushed block has stopped. In a hole, the block becomes floor. On a goal, it starts
 /// the goal's event, and the function returns true.
-bool block_rests(GameLib& app, int num);
+bool handle_stopped_block(GameLib& app, int num);
 
 /// Runs one frame of the travelling floors.
-void run_floors(GameLib& app);
+void update_floors(GameLib& app);
 /// Returns the travelling floor that carries a character over a hole, or -1 if there is none.
-int ferry_under(GameLib& app, int num);
+int moving_floor_over_hole(GameLib& app, int num);
 /// Whether a floor is carrying a character in this frame.
-bool travels_on_floor(const GameLib& app, int num);
+bool is_carried_by_floor(const GameLib& app, int num);
 
 }  // namespace seirinki

@@ -29,82 +29,85 @@
 namespace seirinki {
 namespace {
 
-constexpr int kHop = 5, kHangs = 4, kHangsUntil = 10, kSwap = 12, kLastTurn = 19, kCooldown = 3;
+constexpr int kHopSpeedIndex = 5, kHangStart = 4, kHangEnd = 10, kSwapFrame = 12,
+              kLastTurnFrame = 19, kCooldownFrames = 3;
 constexpr int kTouchReach = 30;  // pixels
 constexpr int kRefusedSound = 25;
 
 /// Whether party members are also standing somewhere on this map, waiting or helping. If one of
 /// them led the party, that member would be visible twice.
-bool friends_stand_about(const GameLib& app) {
+bool are_members_on_map(const GameLib& app) {
     for (int num = 1; num < app.eveChrCnt; ++num) {
-        const int record = app.sys->made_from[num];
-        if (app.gchr_char_type[num] == kind::box) continue;  // boxes are created from another table
-        const bool seen = record != 0 && gchr_chk_life(app, num) && !has(app, num, flag::hidden);
-        if (seen && read_character(app, record).stands_apart) return true;
+        const int record = app.sys->source_record[num];
+        if (app.gchr_char_type[num] == character_type::box)
+            continue;  // boxes are created from another table
+        const bool seen =
+            record != 0 && gchr_chk_life(app, num) && !has_flags(app, num, character_flag::hidden);
+        if (seen && read_character(app, record).is_always_on_map) return true;
     }
     return false;
 }
 
-int next_place(const GameLib& app, int place) { return (place + 1) % player_num_get(app); }
+int next_member_index(const GameLib& app, int index) { return (index + 1) % player_num_get(app); }
 
-int leader_place(const GameLib& app) {
-    return std::max(0, hen_narabi_idx_get(app, get(app, place::leader), 0));
+int leader_index(const GameLib& app) {
+    return std::max(0, hen_narabi_idx_get(app, get(app, saved::leader), 0));
 }
 
-void next_leader(GameLib& app) {
-    lead_with(app, get(app, place::line_up[next_place(app, leader_place(app))]));
+void switch_to_next_leader(GameLib& app) {
+    set_leader(app, get(app, saved::line_up[next_member_index(app, leader_index(app))]));
 }
 
-void age_trail(GameLib& app) {
-    const auto age = [](auto& log) { std::copy_backward(log.begin(), log.end() - 1, log.end()); };
-    age(app.fairy_log_x);
-    age(app.fairy_log_y);
-    age(app.fairy_log_h);
-    age(app.fairy_vec_muki);
+void shift_trail(GameLib& app) {
+    const auto shift = [](auto& log) { std::copy_backward(log.begin(), log.end() - 1, log.end()); };
+    shift(app.fairy_log_x);
+    shift(app.fairy_log_y);
+    shift(app.fairy_log_h);
+    shift(app.fairy_vec_muki);
 }
 
 /// Whether the party is next to the parked airship. In that case, the confirm button boards the
 /// airship.
 bool IsAirShipRinsetu(const GameLib& app) {
-    return on_world_map(app) && get(app, place::airship_parked) &&
-           std::abs(get(app, place::airship_x) - app.gchr_x[app.plyIdx]) <= kCell &&
-           std::abs(get(app, place::airship_y) - app.gchr_y[app.plyIdx]) <= kCell;
+    return on_world_map(app) && get(app, saved::airship_parked) &&
+           std::abs(get(app, saved::airship_x) - app.gchr_x[app.plyIdx]) <= kCellSize &&
+           std::abs(get(app, saved::airship_y) - app.gchr_y[app.plyIdx]) <= kCellSize;
 }
 
 /// Starts the change to another leader. Returns false if there is no member to change to. Where
 /// only the hero may lead, the character just hops.
-bool hop_together(GameLib& app) {
-    if (part_or_change(app)) return true;
+bool start_leader_change(GameLib& app) {
+    if (separate_or_switch(app)) return true;
     if (player_num_get(app) < 2 || !on_foot(app) || IsAirShipRinsetu(app)) return false;
-    if (app.top_chg_wait == 0 && app.read_rest == 0 && app.top_chg_flg == 0) {
-        if (only_hero_leads(app)) snd_req_sub(app, kRefusedSound, kChannelEffect);
+    if (app.top_chg_wait == 0 && app.confirm_cooldown == 0 && app.top_chg_flg == 0) {
+        if (must_look_like_hero(app)) snd_req_sub(app, kRefusedSound, kChannelEffect);
         app.top_chg_flg = 1;
-        app.gchr_object_z[app.plyIdx] = SYSDAT::pyon_spd_tbl[kHop].speed;
+        app.gchr_object_z[app.plyIdx] = SYSDAT::pyon_spd_tbl[kHopSpeedIndex].speed;
     }
     return true;
 }
 
 }  // namespace
 
-bool only_hero_leads(const GameLib& app) {
+bool must_look_like_hero(const GameLib& app) {
     constexpr int kHero = 0;
-    return hen_narabi_idx_get(app, kHero, -1) >= 0 && !parted(app) &&
-           (get(app, scene_people) || friends_stand_about(app));
+    return hen_narabi_idx_get(app, kHero, -1) >= 0 && !is_pair_separated(app) &&
+           (get(app, scene_cast_id) || are_members_on_map(app));
 }
 
-void look_like_member(GameLib& app, int member) {
+void set_leader_appearance(GameLib& app, int member) {
     app.image_ptn[1] = static_cast<std::int16_t>(kFirstMemberPicture + member);
 }
 
-void look_like_hero_in_scenes(GameLib& app) {
+void update_leader_appearance(GameLib& app) {
     constexpr int kHero = 0;
-    look_like_member(app, only_hero_leads(app) ? kHero : get(app, place::leader));
+    set_leader_appearance(app, must_look_like_hero(app) ? kHero : get(app, saved::leader));
 }
 
-void lead_with(GameLib& app, int member) {
-    set(app, place::leader, member);
+void set_leader(GameLib& app, int member) {
+    set(app, saved::leader, member);
     fairy_narabi_reset(app);
-    look_like_member(app, member);
+    set_leader_appearance(app, member);
 }
 
 bool TopChrChgCtrl(GameLib& app) {
@@ -114,18 +117,18 @@ bool TopChrChgCtrl(GameLib& app) {
     }
     const int leader = app.plyIdx, frame = app.top_chg_flg++;
     int &height = app.gchr_z[leader], &speed = app.gchr_object_z[leader];
-    if (frame < kHangs || frame > kHangsUntil) {
-        speed -= SYSDAT::pyon_spd_tbl[kHop].gravity;
+    if (frame < kHangStart || frame > kHangEnd) {
+        speed -= SYSDAT::pyon_spd_tbl[kHopSpeedIndex].gravity;
         height = std::max(0, height + speed);
     }
-    if (frame % 2 == 1 && frame >= 5 && frame <= kLastTurn) {
+    if (frame % 2 == 1 && frame >= 5 && frame <= kLastTurnFrame) {
         app.gchr_muki[leader] = static_cast<std::int8_t>((app.gchr_muki[leader] + 1) & 3);
     }
-    if (app.top_chg_flg == kSwap && !only_hero_leads(app)) next_leader(app);
+    if (app.top_chg_flg == kSwapFrame && !must_look_like_hero(app)) switch_to_next_leader(app);
     if (height == 0) {
         app.top_chg_flg = 0;
         speed = 0;
-        app.top_chg_wait = kCooldown;
+        app.top_chg_wait = kCooldownFrames;
     }
     return true;
 }
@@ -135,45 +138,48 @@ bool isEnableChangeFrontCharacter(const GameLib& app) {
            player_num_get(app) > 1;
 }
 
-bool ask_for_change(GameLib& app, bool walks, int tapped_x, int tapped_y) {
-    constexpr int kSecondTap = 30, kOnceMore = 24;  // frames
-    int& first_tap = app.leader_tapped_at;
+bool handle_leader_change_input(GameLib& app, bool is_walking, int tapped_x, int tapped_y) {
+    constexpr int kDoubleTapFrames = 30, kRepeatPressFrames = 24;  // frames
+    int& first_tap = app.leader_tap_frame;
     const int x = app.gchr_x[app.plyIdx], y = app.gchr_y[app.plyIdx];
-    const auto off = [](int touch, int at) { return static_cast<float>(touch - at - kCell / 2); };
+    const auto offset = [](int touch, int at) {
+        return static_cast<float>(touch - at - kCellSize / 2);
+    };
     const bool on_leader =
-        tapped_x != -1 && std::hypot(off(tapped_x, x), off(tapped_y, y)) < kTouchReach;
-    if (walks || (tapped_x != -1 && !on_leader)) {
+        tapped_x != -1 && std::hypot(offset(tapped_x, x), offset(tapped_y, y)) < kTouchReach;
+    if (is_walking || (tapped_x != -1 && !on_leader)) {
         app.top_chg_x = app.top_chg_y = -1;
     } else if (on_leader && player_num_get(app) > 1) {
         const bool second =
-            app.top_chg_x == x && app.top_chg_y == y && app.sysTim - first_tap <= kSecondTap;
+            app.top_chg_x == x && app.top_chg_y == y && app.sysTim - first_tap <= kDoubleTapFrames;
         first_tap = app.sysTim;
         app.top_chg_x = second ? -1 : x;
         app.top_chg_y = second ? -1 : y;
-        if (second) hop_together(app);
+        if (second) start_leader_change(app);
         return true;
     }
-    if (app.sysTim - first_tap > kSecondTap) app.top_chg_x = app.top_chg_y = -1;
-    const bool asks =
-        !walks && !app.menu_open_anime &&
+    if (app.sysTim - first_tap > kDoubleTapFrames) app.top_chg_x = app.top_chg_y = -1;
+    const bool is_requested =
+        !is_walking && !app.menu_open_anime &&
         IsButtonDownSoftKey(app, soft_key::change_leader, isEnableChangeFrontCharacter(app));
     // After closing the menu, the player may press the same key once too often, or several times.
     // Ignore these presses.
-    const bool in_haste = app.sysTim - app.left_menu_at < kOnceMore || app.read_rest > 0;
-    if (asks && in_haste)
-        app.left_menu_at = app.sysTim;
-    else if (asks)
-        hop_together(app);
+    const bool is_repeated_press =
+        app.sysTim - app.menu_left_at < kRepeatPressFrames || app.confirm_cooldown > 0;
+    if (is_requested && is_repeated_press)
+        app.menu_left_at = app.sysTim;
+    else if (is_requested)
+        start_leader_change(app);
     return false;
 }
 
 void fairy_narabi_reset(GameLib& app) {
     app.fairy_narabi.fill(-1);
     const int followers = std::min<int>(player_num_get(app) - 1, app.fairy_narabi.size());
-    int place = leader_place(app);
+    int index = leader_index(app);
     for (int i = 0; i < followers; ++i) {
-        place = next_place(app, place);
-        app.fairy_narabi[i] = static_cast<std::int16_t>(get(app, place::line_up[place]));
+        index = next_member_index(app, index);
+        app.fairy_narabi[i] = static_cast<std::int16_t>(get(app, saved::line_up[index]));
     }
 }
 
@@ -198,128 +204,134 @@ int distance_to(const GameLib& app, int num, int x, int y) {
 
 /// Adds the party's position to its trail in each frame in which it walks. If stairs or a scene
 /// have moved the party, a new trail begins. Returns false if the party isn't walking.
-bool lengthen_trail(GameLib& app) {
+bool extend_trail(GameLib& app) {
     const auto x = app.gchr_x[app.plyIdx], y = app.gchr_y[app.plyIdx];
     const int step = distance_to(app, app.plyIdx, app.fairy_log_x[0], app.fairy_log_y[0]);
     if (step == 0) return false;
-    if (step > kCell) {
+    if (step > kCellSize) {
         app.fairy_log_x.fill(x);
         app.fairy_log_y.fill(y);
     }
-    age_trail(app);
+    shift_trail(app);
     app.fairy_log_x[0] = x;
     app.fairy_log_y[0] = y;
-    return step <= kCell;
+    return step <= kCellSize;
 }
 
 void walk_to(GameLib& app, int num, int x, int y, int speed) {
     app.gchr_object_x[num] = static_cast<std::int16_t>(x);
     app.gchr_object_y[num] = static_cast<std::int16_t>(y);
     app.gchr_spd[num] = static_cast<std::int16_t>(speed);
-    app.gchr_flg2[num] |= flag2::no_collision;
-    if (arrived(app, num)) return;
-    face(app, num, GetMoveMuki(app, num, app.gchr_x[num], app.gchr_y[num], x, y, -1));
+    app.gchr_flg2[num] |= character_flag2::no_collision;
+    if (has_arrived(app, num)) return;
+    set_facing(app, num, GetMoveMuki(app, num, app.gchr_x[num], app.gchr_y[num], x, y, -1));
 }
 
-bool follows(const GameLib& app, int num) {
-    return gchr_chk_life(app, num) && app.gchr_move_type[num] == movement::follows;
+bool is_companion(const GameLib& app, int num) {
+    return gchr_chk_life(app, num) && app.gchr_move_type[num] == movement::companion;
 }
 
 /// Whether another character stands at a position, or another follower is on its way there.
 /// Doorways count as taken, so that they stay free.
-bool taken(const GameLib& app, int num, Dot at) {
+bool is_occupied(const GameLib& app, int num, PixelPosition at) {
     if (map_worp_chk(app, at.x, at.y) >= 0) return true;
     for (int other = 1; other < app.eveChrCnt; ++other) {
-        const Dot goal = {app.gchr_object_x[other], app.gchr_object_y[other]};
-        if (other != num && goal == at && follows(app, other)) return true;
+        const PixelPosition goal = {app.gchr_object_x[other], app.gchr_object_y[other]};
+        if (other != num && goal == at && is_companion(app, other)) return true;
     }
-    const Dot middle = {at.x + kCell / 2, at.y + kCell / 2};
-    return chr_hit_chk_sub(app, app.plyIdx, middle, {.ignored = num}) >= 0;
+    const PixelPosition middle = {at.x + kCellSize / 2, at.y + kCellSize / 2};
+    return chr_hit_chk_sub(app, app.plyIdx, middle, {.ignored_character = num}) >= 0;
 }
 
 /// Whether a position is directly above or below the party, where one character would cover the
 /// other's face.
-bool in_its_column(const GameLib& app, Dot at) { return at.x == app.gchr_x[app.plyIdx]; }
+bool is_in_party_column(const GameLib& app, PixelPosition at) {
+    return at.x == app.gchr_x[app.plyIdx];
+}
 
 /// Returns the nearest free cell for a companion of a party that stands still: beside the party,
 /// else behind it or at its corners, but never a hole. The cell in front of the party is the last
 /// choice, because a player who presses the key again after a scene would speak to the companion
 /// there. If no cell is free, returns the party's own cell.
-Dot beside_party(GameLib& app, int num) {
+PixelPosition free_cell_beside_party(GameLib& app, int num) {
     const int party = app.plyIdx;
-    const Dot here = {app.gchr_x[party], app.gchr_y[party]};
-    Dot found = here;
+    const PixelPosition party_position = {app.gchr_x[party], app.gchr_y[party]};
+    PixelPosition found = party_position;
     int nearest = std::numeric_limits<int>::max();
-    const auto open = [&](Dot at, int facing) {
-        const int land = map_hit_get(app, party, (at.x + kCell / 2) / kCell,
-                                     (at.y + kCell / 2) / kCell, false, -1);
-        return !is_hole(app, land) &&
-               !blocked(app, mov_hit_chk(app, party, at.x, at.y, facing, Test::question));
+    const auto is_open = [&](PixelPosition at, int facing) {
+        const int land = map_hit_get(app, party, (at.x + kCellSize / 2) / kCellSize,
+                                     (at.y + kCellSize / 2) / kCellSize, false, -1);
+        return !is_hole(app, land) && !is_blocked(app, mov_hit_chk(app, party, at.x, at.y, facing,
+                                                                   CollisionTest::check_only));
     };
-    constexpr int kLastChoice = 4 * kCell;  // longer than any path around the party
-    const auto take = [&](Dot at, int facing) {
-        const int off =
-            distance_to(app, num, at.x, at.y) + (in_its_column(app, at) ? kLastChoice : 0);
-        if (off >= nearest || taken(app, num, at) || !open(at, facing)) return;
-        nearest = off;
+    constexpr int kLastChoice = 4 * kCellSize;  // longer than any path around the party
+    const auto consider = [&](PixelPosition at, int facing) {
+        const int distance =
+            distance_to(app, num, at.x, at.y) + (is_in_party_column(app, at) ? kLastChoice : 0);
+        if (distance >= nearest || is_occupied(app, num, at) || !is_open(at, facing)) return;
+        nearest = distance;
         found = at;
     };
     const auto next = [&](int turn) {
-        const Step way = step_towards((app.gchr_muki[party] + turn) & 3);
-        return Dot{here.x + kCell * way.x, here.y + kCell * way.y};
+        const Direction direction = direction_of((app.gchr_muki[party] + turn) & 3);
+        return PixelPosition{party_position.x + kCellSize * direction.x,
+                             party_position.y + kCellSize * direction.y};
     };
-    for (const int turn : {2, 1, 3}) take(next(turn), (app.gchr_muki[party] + turn) & 3);
-    if (found != here) return found;
+    for (const int turn : {2, 1, 3}) consider(next(turn), (app.gchr_muki[party] + turn) & 3);
+    if (found != party_position) return found;
     for (const int turn : {2, 1, 3, 0}) {
         const int facing = (app.gchr_muki[party] + turn) & 3;
-        const Dot aside = next(turn), ahead = next(turn + 1);
-        if (open(aside, facing))
-            take({aside.x + ahead.x - here.x, aside.y + ahead.y - here.y}, facing);
+        const PixelPosition aside = next(turn), ahead = next(turn + 1);
+        if (is_open(aside, facing))
+            consider({aside.x + ahead.x - party_position.x, aside.y + ahead.y - party_position.y},
+                     facing);
     }
-    if (found == here) take(next(0), app.gchr_muki[party] & 3);
+    if (found == party_position) consider(next(0), app.gchr_muki[party] & 3);
     return found;
 }
 
 /// Whether a companion is so close that the party only has to turn in order to speak to it.
-bool stands_beside(const GameLib& app, int num) {
-    constexpr int kFar = 3 * kCell / 2, kNear = 2 * kCell / 3;
+bool is_beside_party(const GameLib& app, int num) {
+    constexpr int kMaxDistance = 3 * kCellSize / 2, kMinDistance = 2 * kCellSize / 3;
     const int x = app.gchr_x[app.plyIdx], y = app.gchr_y[app.plyIdx];
-    const int off = distance_to(app, num, x, y);
-    return (x == app.gchr_x[num] || y == app.gchr_y[num]) && off >= kNear && off <= kFar;
+    const int distance = distance_to(app, num, x, y);
+    return (x == app.gchr_x[num] || y == app.gchr_y[num]) && distance >= kMinDistance &&
+           distance <= kMaxDistance;
 }
 
 /// Moves a companion along the party's trail, `behind` places behind the party. If the party stands
 /// still and that place is too close to it, the companion goes to a free cell beside the party
 /// instead. A companion that was left far behind, for example by stairs, appears there at once.
-void walk_behind(GameLib& app, int num, std::size_t behind, bool stands) {
-    constexpr int kLost = 4 * kCell, kClose = 3 * kCell / 2;
-    Dot to = {app.fairy_log_x[behind], app.fairy_log_y[behind]};
-    if (stands && distance_to(app, app.plyIdx, to.x, to.y) <= kClose) {
-        const Dot at = {app.gchr_x[num], app.gchr_y[num]};
-        const bool beside = stands_beside(app, num);
-        if (beside && !in_its_column(app, at) && !taken(app, num, at)) return;
+void follow_trail(GameLib& app, int num, std::size_t behind, bool party_is_still) {
+    constexpr int kTeleportDistance = 4 * kCellSize, kMinTrailDistance = 3 * kCellSize / 2;
+    PixelPosition to = {app.fairy_log_x[behind], app.fairy_log_y[behind]};
+    if (party_is_still && distance_to(app, app.plyIdx, to.x, to.y) <= kMinTrailDistance) {
+        const PixelPosition at = {app.gchr_x[num], app.gchr_y[num]};
+        const bool beside = is_beside_party(app, num);
+        if (beside && !is_in_party_column(app, at) && !is_occupied(app, num, at)) return;
         // Update the party's height level now. A scene may have changed it, and the party would
         // only detect this at its next step.
-        if (!scene_runs(app)) chr_height_set(app, app.plyIdx);
-        to = beside_party(app, num);
+        if (!is_scene_running(app)) chr_height_set(app, app.plyIdx);
+        to = free_cell_beside_party(app, num);
         // Two companions that share a cell beside the party stay there if no other cell is free.
         if (beside && distance_to(app, app.plyIdx, to.x, to.y) == 0) return;
     }
-    if (distance_to(app, num, to.x, to.y) > kLost) move_character(app, num, to.x, to.y);
+    if (distance_to(app, num, to.x, to.y) > kTeleportDistance)
+        set_character_position(app, num, to.x, to.y);
     walk_to(app, num, to.x, to.y, 2 * step_length(app));
 }
 
 /// Moves a companion on a travelling floor, which is only one cell large, to the side that the
 /// party leaves free.
 void share_floor(GameLib& app, int num, int floor) {
-    constexpr int kAside = kCell / 3;
-    const int aside = app.gchr_x[app.plyIdx] < app.gchr_x[floor] ? kAside : -kAside;
-    walk_to(app, num, app.gchr_x[floor] + aside, app.gchr_y[floor], 2 * step_length(app));
+    constexpr int kSideOffset = kCellSize / 3;
+    const int side_offset = app.gchr_x[app.plyIdx] < app.gchr_x[floor] ? kSideOffset : -kSideOffset;
+    walk_to(app, num, app.gchr_x[floor] + side_offset, app.gchr_y[floor], 2 * step_length(app));
 }
 
 /// Moves a character slowly towards the party: it catches up with a party that waits, and falls
 /// behind a party that hurries.
-void drift(GameLib& app, int num) {
+void drift_to_party(GameLib& app, int num) {
     constexpr int kNear = 45, kSpeed = 2;
     const int dx = app.gchr_x[app.plyIdx] - app.gchr_x[num];
     const int dy = app.gchr_y[app.plyIdx] - app.gchr_y[num];
@@ -329,25 +341,25 @@ void drift(GameLib& app, int num) {
 
 }  // namespace
 
-void run_companions(GameLib& app) {
-    const bool stands = !lengthen_trail(app);
-    const int ferry = ferry_under(app, app.plyIdx);
+void update_companions(GameLib& app) {
+    const bool party_is_still = !extend_trail(app);
+    const int ferry = moving_floor_over_hole(app, app.plyIdx);
     std::size_t behind = 0;
     for (int num = 1; num < app.eveChrCnt; ++num) {
         if (!gchr_chk_life(app, num) || move_chr_chk(app, num)) continue;
-        if (app.gchr_move_type[num] == movement::drifts) drift(app, num);
-        if (!follows(app, num)) continue;
+        if (app.gchr_move_type[num] == movement::drifts_to_party) drift_to_party(app, num);
+        if (!is_companion(app, num)) continue;
         behind = std::min(behind + app.sys->fairy_move_ofs, app.fairy_log_x.size() - 1);
         if (ferry >= 0)
             share_floor(app, num, ferry);
         else
-            walk_behind(app, num, behind, stands);
+            follow_trail(app, num, behind, party_is_still);
     }
 }
 
 void fairy_end_ctrl(GameLib& app) {
-    if (!get(app, place::followers_shown) && !app.fairy_end_flg) return;
-    age_trail(app);
+    if (!get(app, saved::followers_visible) && !app.fairy_end_flg) return;
+    shift_trail(app);
     bool gathered = true;
     for (std::size_t i = 0; i < app.fairy_narabi.size(); ++i) {
         const std::size_t at = (i + 1) * app.sys->fairy_move_ofs;
@@ -360,7 +372,7 @@ void fairy_end_ctrl(GameLib& app) {
     }
     if (!gathered || !app.fairy_end_flg) return;
     app.fairy_end_flg = 0;
-    set(app, place::followers_shown, 0);
+    set(app, saved::followers_visible, 0);
 }
 
 }  // namespace seirinki

@@ -15,17 +15,17 @@ bool isEnableChangeFrontCharacter(const GameLib& app);
 /// leader who stands still. `tapped_x` and `tapped_y` are the position on the map, in pixels, that
 /// a finger has just touched; `tapped_x` is -1 if there is none. Returns true if that tap was on
 /// the leader.
-bool ask_for_change(GameLib& app, bool walks, int tapped_x, int tapped_y);
+bool handle_leader_change_input(GameLib& app, bool is_walking, int tapped_x, int tapped_y);
 
 /// Gives the leader on the map the appearance of this party member.
-void look_like_member(GameLib& app, int member);
+void set_leader_appearance(GameLib& app, int member);
 /// In scenes, and on maps where party members stand around as separate characters, shows the party
 /// as the hero, whoever leads it. Call once per frame.
-void look_like_hero_in_scenes(GameLib& app);
-/// Whether the party currently has to look like the hero (see `look_like_hero_in_scenes`).
-bool only_hero_leads(const GameLib& app);
+void update_leader_appearance(GameLib& app);
+/// Whether the party currently has to look like the hero (see `update_leader_appearance`).
+bool must_look_like_hero(const GameLib& app);
 /// Makes a party member the leader.
-void lead_with(GameLib& app, int member);
+void set_leader(GameLib& app, int member);
 
 /// Sets up the order of the followers behind the leader. `fairy_init` also moves them to the
 /// leader's position.
@@ -34,7 +34,7 @@ void fairy_init(GameLib& app);
 /// Moves the map's characters that walk behind the party (`movement::follows`), each a cell behind
 /// the previous one, and those that drift towards it (`movement::drifts`). Call once per field
 /// frame.
-void run_companions(GameLib& app);
+void update_companions(GameLib& app);
 /// Runs one frame of the followers that a scene has shown: they walk along the leader's trail. If
 /// they have to disappear (`fairy_end_flg`), hides them once all of them have reached the leader.
 void fairy_end_ctrl(GameLib& app);

@@ -23,10 +23,10 @@
 namespace seirinki {
 namespace {
 
-/// Runs one frame of a character's own movement. Returns `stood` if the character may take a step
+/// Runs one frame of a character's own movement. Returns `idle` if the character may take a step
 /// of the script's current move list (see move_lists.h) in this frame.
-Frame think(GameLib& app, int num, bool locked) {
-    if (num == app.plyIdx && !locked && !move_play_chk(app, num)) return Frame::stood;
+MoveResult update_character(GameLib& app, int num, bool locked) {
+    if (num == app.plyIdx && !locked && !move_play_chk(app, num)) return MoveResult::idle;
     return gchr_think(app, num);
 }
 
@@ -35,31 +35,33 @@ Frame think(GameLib& app, int num, bool locked) {
 void run_scr_work_clr(GameLib& app) {
     app.scr_move_flg = std::max<std::int16_t>(0, app.scr_move_flg - 1);
     app.ship_btn_ctrl_typ = 0;
-    app.rail_glides = false;
+    app.is_moving_on_rail = false;
     reverse_warp_delete_move_key(app);
 }
 
-void run_party(GameLib& app) {
+void update_party(GameLib& app) {
     fairy_end_ctrl(app);
-    look_like_hero_in_scenes(app);
+    update_leader_appearance(app);
     route_ctrl_exec(app);
     gctrl_player_main(app);
 }
 
-void run_characters(GameLib& app, bool locked) {
+void update_characters(GameLib& app, bool locked) {
     // A conversation may start while the leader is being changed. The hop is finished first, so
     // that the leader doesn't hang in the air during the conversation.
     if (locked && app.top_chg_flg) TopChrChgCtrl(app);
     for (int num = 0; num < app.eveChrCnt; ++num) {
         if (app.gchr_flg[num] == 0) continue;
-        const bool listens = message_runs(app) && !move_char_chk(app, num);
-        if (!listens && think(app, num, locked) == Frame::stood && chr_mov_code_get(app, num))
-            take_listed_step(app, num);
-        if (!has(app, num, flag::off | flag::hidden)) gchr_cnt_ctrl(app, num);
+        const bool listens = is_message_open(app) && !move_char_chk(app, num);
+        if (!listens && update_character(app, num, locked) == MoveResult::idle &&
+            chr_mov_code_get(app, num))
+            start_listed_step(app, num);
+        if (!has_flags(app, num, character_flag::off_map | character_flag::hidden))
+            gchr_cnt_ctrl(app, num);
     }
-    keep_carried(app);
-    run_pair(app);
-    run_companions(app);
+    update_carried(app);
+    update_pair_collision(app);
+    update_companions(app);
 }
 
 void tefe_chase_ctrl(GameLib& app) {
@@ -76,8 +78,8 @@ void tefe_chase_ctrl(GameLib& app) {
     }
 }
 
-void forget_tap(GameLib& app) {
-    route_ctrl_init(app, Forget::everything);
+void cancel_tap_walk(GameLib& app) {
+    route_ctrl_init(app, RouteReset::all);
     ply_next_pos_init(app);
 }
 

@@ -9,13 +9,13 @@ struct GameLib;
 /// Clears values that were only valid in the last frame.
 void run_scr_work_clr(GameLib& app);
 /// Runs the player: input, steps and conversations.
-void run_party(GameLib& app);
+void update_party(GameLib& app);
 /// Runs all other characters, and the player while a script moves it.
-void run_characters(GameLib& app, bool locked);
+void update_characters(GameLib& app, bool locked);
 
 /// Moves effects along with the characters to which they are attached.
 void tefe_chase_ctrl(GameLib& app);
 /// Ends the player's walk to a tapped place.
-void forget_tap(GameLib& app);
+void cancel_tap_walk(GameLib& app);
 
 }  // namespace seirinki

@@ -19,96 +19,98 @@
 namespace seirinki {
 namespace {
 
-constexpr int kHarmFrames = 60, kRiseFrames = 24, kWinceFrames = 16;
+constexpr int kFieldDamageFrames = 60, kRiseFrames = 24, kFlinchFrames = 16;
 constexpr int kRed = 0xff6a7a, kAmber = 0xf0b040, kGreen = 0x68d088, kNight = 0x101830;
 constexpr int kWhite = 0xffffff, kRose = 0xff9aa2, kVeil = 0xd8283c;
 
 /// The HP of a party member, for the row at the bottom of the screen.
 struct Health {
-    int member, now, most;
-    int part_of(int whole) const { return static_cast<int>(std::int64_t{whole} * now / most); }
+    int member, now, max_hp;
+    int scaled_to(int full) const { return static_cast<int>(std::int64_t{full} * now / max_hp); }
 };
 
-int colour_of(const Health& health) {
-    const int percent = health.part_of(100);
+int health_colour(const Health& health) {
+    const int percent = health.scaled_to(100);
     return percent < 25 ? kRed : percent < 50 ? kAmber : kGreen;
 }
 
-void draw_member(GameLib& app, const Health& health, int x, int y) {
+void draw_member_health(GameLib& app, const Health& health, int x, int y) {
     constexpr int kBar = 96, kHeight = 5, kName = 14, kDigits = 18;
-    const int full = std::max(1, health.part_of(kBar));
+    const int full = std::max(1, health.scaled_to(kBar));
     const auto top = static_cast<float>(y);
     const int font = setFont(app, kName);
     setColor(app, kWhite);
     drawString_sub(app, get_chr_name(app, health.member), static_cast<float>(x), top, kOutlined);
     setFont(app, kDigits);
-    setColor(app, colour_of(health));
+    setColor(app, health_colour(health));
     drawStringRight_sub(app, std::to_string(health.now), static_cast<float>(x + kBar), top - 3,
                         kOutlined);
     setFont(app, font);
     fillRect_halfRGB(app, x, y + 18, kBar, kHeight, kNight, 255, 0);
-    fillRect_halfRGB(app, x, y + 18, full, kHeight, colour_of(health), 255, 0);
+    fillRect_halfRGB(app, x, y + 18, full, kHeight, health_colour(health), 255, 0);
 }
 
-void draw_row(GameLib& app) {
+void draw_health_row(GameLib& app) {
     constexpr int kWidth = 108, kHeight = 34, kBelow = 600, kAbove = 6;
     std::array<Health, 6> party{};
     std::size_t count = 0;
-    bool whole = true;
-    for (int i = 0; i < place::line_up.count && count < party.size(); ++i) {
+    bool all_full = true;
+    for (int i = 0; i < saved::line_up.count && count < party.size(); ++i) {
         const int member = GetCharaID(app, i);
         if (member < 0) continue;
-        const int most = std::max(1, chr_para_get(app, member, StatValue::max_hp));
-        const int now = std::clamp(get(app, place::hp[member]), 0, most);
-        party[count++] = {member, now, most};
-        whole = whole && now >= most;
+        const int full_hp = std::max(1, chr_para_get(app, member, StatValue::max_hp));
+        const int now = std::clamp(get(app, saved::hp[member]), 0, full_hp);
+        party[count++] = {member, now, full_hp};
+        all_full = all_full && now >= full_hp;
     }
-    if (whole) return;
-    const int width = kWidth * static_cast<int>(count), left = kMiddleX - width / 2;
+    if (all_full) return;
+    const int width = kWidth * static_cast<int>(count), left = kCentreX - width / 2;
     // The row with the HP of the party moves to the top of the screen if it would cover the leader.
-    const Vec2 leader = on_screen(app, app.gchr_x[app.plyIdx], app.gchr_y[app.plyIdx]);
-    const int top = leader.y + 2 * kCell > kBelow ? kAbove : kBelow;
+    const Vec2 leader = screen_position(app, app.gchr_x[app.plyIdx], app.gchr_y[app.plyIdx]);
+    const int top = leader.y + 2 * kCellSize > kBelow ? kAbove : kBelow;
     fillRect_halfRGB(app, left - 12, top, width + 12, kHeight, kNight, 225, 0);
     for (std::size_t i = 0; i < count; ++i)
-        draw_member(app, party[i], left + kWidth * static_cast<int>(i), top + 5);
+        draw_member_health(app, party[i], left + kWidth * static_cast<int>(i), top + 5);
 }
 
-void draw_harm(GameLib& app) {
+void draw_field_damage(GameLib& app) {
     constexpr int kSize = 24, kHead = 56, kStrength = 80, kFadeFrames = 30;
-    const int passed = kHarmFrames - app.harm_frames;
+    const int elapsed = kFieldDamageFrames - app.damage_display_frames;
     // A party that keeps walking is hurt several times a second. The red stays on between the hits,
     // because flashes at that rate make some people ill.
-    const int strength = kStrength * std::min<int>(app.harm_frames, kFadeFrames) / kFadeFrames;
+    const int strength =
+        kStrength * std::min<int>(app.damage_display_frames, kFadeFrames) / kFadeFrames;
     fill_screen(app, static_cast<std::uint32_t>(strength << 24 | kVeil));
-    const Vec2 at = on_screen(app, app.gchr_x[app.plyIdx], app.gchr_y[app.plyIdx]);
+    const Vec2 at = screen_position(app, app.gchr_x[app.plyIdx], app.gchr_y[app.plyIdx]);
     const int font = setFont(app, kSize);
     setColor(app, kRose);
-    drawString_sub(app, "-" + std::to_string(app.harm_loss), at.x + kCell / 2,
-                   at.y - kHead - static_cast<float>(std::min(passed, kRiseFrames)),
+    drawString_sub(app, "-" + std::to_string(app.displayed_damage), at.x + kCellSize / 2,
+                   at.y - kHead - static_cast<float>(std::min(elapsed, kRiseFrames)),
                    kCentred | kOutlined);
     setFont(app, font);
 }
 
 }  // namespace
 
-void show_harm(GameLib& app, int loss) {
-    app.harm_frames = kHarmFrames;
-    app.harm_loss = loss;
+void show_field_damage(GameLib& app, int loss) {
+    app.damage_display_frames = kFieldDamageFrames;
+    app.displayed_damage = loss;
 }
 
-int wince(const GameLib& app, int character) {
-    const int passed = kHarmFrames - app.harm_frames;
-    if (character != app.plyIdx || app.harm_frames == 0 || passed >= kWinceFrames) return 0;
-    return passed / 2 % 2 ? 4 : -4;
+int flinch_offset(const GameLib& app, int character) {
+    const int elapsed = kFieldDamageFrames - app.damage_display_frames;
+    if (character != app.plyIdx || app.damage_display_frames == 0 || elapsed >= kFlinchFrames)
+        return 0;
+    return elapsed / 2 % 2 ? 4 : -4;
 }
 
 void draw_health(GameLib& app) {
     if (!on_foot(app)) return;
-    if (app.harm_frames > 0) {
-        draw_harm(app);
-        --app.harm_frames;
+    if (app.damage_display_frames > 0) {
+        draw_field_damage(app);
+        --app.damage_display_frames;
     }
-    draw_row(app);
+    draw_health_row(app);
 }
 
 }  // namespace seirinki

@@ -8,9 +8,9 @@ struct GameLib;
 // them have full HP.
 
 /// Starts showing damage. `loss` is the HP that the leader has lost to the ground or a fall.
-void show_harm(GameLib& app, int loss);
+void show_field_damage(GameLib& app, int loss);
 /// Returns how far a flinch moves the leader to the side, in pixels; 0 for other characters.
-int wince(const GameLib& app, int character);
+int flinch_offset(const GameLib& app, int character);
 
 /// Draws the damage and the HP over the map. Call once in each frame in which the player controls
 /// the party.

@@ -6,10 +6,10 @@ struct GameLib;
 /// Starts a journey. The destination depends on the number of the event's parameters: 0 = this map
 /// again, 1 = a map, 3 = a position on this map, 4 = a position on another map. An iris transition
 /// first closes the screen. With `mode` 99, the party walks into the new map.
-void set_out(GameLib& app, int mode);
+void start_map_change(GameLib& app, int mode);
 
 /// Prepares the change to the map `worpMap`: makes it the current map, and makes the party appear
 /// at the warp's destination. The caller then has to load the map (`kPhaseMapChange`).
-void leave_map(GameLib& app);
+void prepare_map_change(GameLib& app);
 
 }  // namespace seirinki

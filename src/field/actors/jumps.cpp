@@ -15,8 +15,8 @@
 namespace seirinki {
 namespace {
 
-constexpr int kFacingDown = 3, kJump = 6, kJumpSound = 31;
-constexpr int kUpSpeed = 5, kDownSpeed = 10, kAcross = 16, kLongestFrames = 40;
+constexpr int kFacingDown = 3, kJumpAction = 6, kJumpSound = 31;
+constexpr int kUpSpeed = 5, kDownSpeed = 10, kHorizontalSpeed = 16, kMaxJumpFrames = 40;
 
 int ground_level(const GameLib& app, int mx, int my) { return map_dat_height_get(app, mx, my, -1); }
 
@@ -28,38 +28,38 @@ struct Ledge {
 
 /// Returns the row of cells in which the player stands, rounded, because a player who pushes
 /// against a ledge may not have reached it completely.
-int row_of_player(const GameLib& app) {
-    return (app.gchr_object_y[app.plyIdx] + kCell / 2) / kCell;
+int player_row(const GameLib& app) {
+    return (app.gchr_object_y[app.plyIdx] + kCellSize / 2) / kCellSize;
 }
 
 /// Returns the number of cells from a ledge down to the landing beyond a wall (1 or 2), or 0 if
 /// there is none.
-int landing_beyond(GameLib& app, int mx, int my, int level) {
+int landing_distance(GameLib& app, int mx, int my, int level) {
     for (int cells = 1; cells <= 2; ++cells) {
         if (map_over_chk(app, app.plyIdx, mx, my + cells)) return 0;
         const int rank = map_data_get(app, mx, my + cells);
-        if (passable(app, rank)) return ground_level(app, mx, my + cells) < level ? cells : 0;
-        if (rank > bound(app, kWall)) return 0;
+        if (is_passable(app, rank)) return ground_level(app, mx, my + cells) < level ? cells : 0;
+        if (rank > rank_bound(app, kWall)) return 0;
     }
     return 0;
 }
 
-Ledge ledge_at(GameLib& app, Dot at, int corner) {
-    const int player = app.plyIdx, mx = at.x / kCell, my = at.y / kCell;
+Ledge ledge_at(GameLib& app, PixelPosition at, int corner) {
+    const int player = app.plyIdx, mx = at.x / kCellSize, my = at.y / kCellSize;
     if (at.x < 0 || at.y < 0 || map_over_chk(app, player, mx, my)) return {};
-    const int level = app.gchr_height[player][corner], there = ground_level(app, mx, my);
+    const int level = app.gchr_height[player][corner], ground = ground_level(app, mx, my);
     const int rank = map_hit_get(app, player, mx, my, false, -1);
-    if (rank > bound(app, kWall)) return {};
-    if (level > there && passable(app, rank)) return {Ledge::lower, 1};
-    if (level == there || passable(app, rank)) return {};
-    const int cells = landing_beyond(app, mx, row_of_player(app), level);
+    if (rank > rank_bound(app, kWall)) return {};
+    if (level > ground && is_passable(app, rank)) return {Ledge::lower, 1};
+    if (level == ground || is_passable(app, rank)) return {};
+    const int cells = landing_distance(app, mx, player_row(app), level);
     return {cells ? Ledge::rim : Ledge::none, cells};
 }
 
 /// Whether there is a character where a corner of the player's body would land.
-bool landing_taken(const GameLib& app, Dot cell) {
+bool is_landing_occupied(const GameLib& app, PixelPosition cell) {
     const int step = std::max(1, step_length(app));
-    for (int y = 0; y < kCell; y += step) {
+    for (int y = 0; y < kCellSize; y += step) {
         if (chr_hit_chk_sub(app, app.plyIdx, {cell.x, cell.y + y}) >= 0) return true;
     }
     return false;
@@ -70,64 +70,65 @@ bool landing_taken(const GameLib& app, Dot cell) {
 int ply_jump_chk_sub(GameLib& app, int x, int y, int facing) {
     if (facing != kFacingDown || GetMLCData(app, x, y, false)) return 0;
     const int player = app.plyIdx;
-    const Body feet = body_at(app, player, x, y);
+    const PixelRect feet = body_at(app, player, x, y);
     const Ledge right = ledge_at(app, feet.corner(3), 3), left = ledge_at(app, feet.corner(2), 2);
     if (right.kind == Ledge::none || right.kind != left.kind) return 0;
     if (app.gchr_height[player][2] != app.gchr_height[player][3]) return 0;
     const int cells = std::max(left.cells, right.cells);
-    const int landing = kCell * (row_of_player(app) + cells);
+    const int landing = kCellSize * (player_row(app) + cells);
     for (const int corner : {2, 3}) {
-        if (landing_taken(app, {feet.corner(corner).x, landing})) return 0;
+        if (is_landing_occupied(app, {feet.corner(corner).x, landing})) return 0;
     }
     return cells;
 }
 
-void jump_down(GameLib& app, int x, int y) {
+void try_jump_down(GameLib& app, int x, int y) {
     const int player = app.plyIdx, facing = app.gchr_muki[player] & 3;
-    if (jumping(app) || player > 1 || app.gchr_hp[player] == 0) return;
+    if (is_jumping(app) || player > 1 || app.gchr_hp[player] == 0) return;
     const int cells = ply_jump_chk_sub(app, x, y, facing);
     if (cells == 0) return;
     const int slot = 2 * player + 2;
     app.ply_act_mov_pos[slot] = app.gchr_object_x[player];
-    app.ply_act_mov_pos[slot + 1] = static_cast<std::int16_t>(kCell * (row_of_player(app) + cells));
+    app.ply_act_mov_pos[slot + 1] =
+        static_cast<std::int16_t>(kCellSize * (player_row(app) + cells));
     app.ply_act_mov_sub[slot + 1] =
         static_cast<std::int16_t>(app.gchr_y[player] - step_length(app));
     app.gchr_spd_y[player] = -kUpSpeed;
     app.gchr_muki[player] = static_cast<std::int8_t>(facing);
-    app.ply_act_flg = kJump;
+    app.ply_act_flg = kJumpAction;
     app.ply_act_time_out = 0;
-    raise(app, player, flag::frozen);
+    set_flags(app, player, character_flag::frozen);
     snd_req_sub(app, kJumpSound, kChannelEffect);
 }
 
-bool jumping(const GameLib& app) { return app.ply_act_flg == kJump; }
+bool is_jumping(const GameLib& app) { return app.ply_act_flg == kJumpAction; }
 
-bool off_the_ground(const GameLib& app) {
-    return jumping(app) || app.top_chg_flg || app.fall_frame[app.plyIdx];
+bool is_off_ground(const GameLib& app) {
+    return is_jumping(app) || app.top_chg_flg || app.fall_frame[app.plyIdx];
 }
 
-void continue_jump(GameLib& app) {
+void update_jump(GameLib& app) {
     const int player = app.plyIdx, slot = 2 * player + 2;
     const int goal_x = app.ply_act_mov_pos[slot], goal_y = app.ply_act_mov_pos[slot + 1];
     std::int16_t& top = app.ply_act_mov_sub[slot + 1];
-    const bool late = ++app.ply_act_time_out > kLongestFrames;
+    const bool is_overdue = ++app.ply_act_time_out > kMaxJumpFrames;
     int x = app.gchr_x[player], y = app.gchr_y[player] + app.gchr_spd_y[player];
-    x += std::clamp(goal_x - x, -kAcross, kAcross);
-    if (top != 0 && (late || y <= top)) {
+    x += std::clamp(goal_x - x, -kHorizontalSpeed, kHorizontalSpeed);
+    if (top != 0 && (is_overdue || y <= top)) {
         y = top;
         top = 0;
         app.gchr_spd_y[player] = kDownSpeed;
-    } else if (top == 0 && (late || y >= goal_y)) {
-        move_character(app, player, goal_x, goal_y);
+    } else if (top == 0 && (is_overdue || y >= goal_y)) {
+        set_character_position(app, player, goal_x, goal_y);
         app.ply_act_flg = -1;
-        lower(app, player, flag::frozen);
+        clear_flags(app, player, character_flag::frozen);
         chr_height_set(app, player);
         snd_req_sub(app, sound::landing, kChannelEffect);
         fairy_init(app);
-        resume_way(app);
+        resume_route(app);
         return;
     }
-    move_character(app, player, x, y);
+    set_character_position(app, player, x, y);
 }
 
 }  // namespace seirinki

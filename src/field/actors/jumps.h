@@ -8,13 +8,13 @@ struct GameLib;
 int ply_jump_chk_sub(GameLib& app, int x, int y, int facing);
 
 /// Starts a jump if there is a ledge at (x, y).
-void jump_down(GameLib& app, int x, int y);
-bool jumping(const GameLib& app);
+void try_jump_down(GameLib& app, int x, int y);
+bool is_jumping(const GameLib& app);
 /// Whether the party is jumping, hopping or falling. Events that start by themselves wait until the
 /// party is on the ground. Otherwise it would hang in the air during the event, and then continue
 /// to its old target even if a scene had moved it elsewhere.
-bool off_the_ground(const GameLib& app);
+bool is_off_ground(const GameLib& app);
 /// Runs one frame of the jump: a little up, then down to the landing.
-void continue_jump(GameLib& app);
+void update_jump(GameLib& app);
 
 }  // namespace seirinki

@@ -9,50 +9,50 @@
 namespace seirinki {
 namespace {
 
-int kept(const GameLib& app) {
-    return std::clamp<int>(get(app, place::kept_object_count), 0, place::kept_object_x.count);
+int stored_count(const GameLib& app) {
+    return std::clamp<int>(get(app, saved::stored_object_count), 0, saved::stored_object_x.count);
 }
 
-int entry_of(const GameLib& app, int num) {
-    for (int i = 0; i < kept(app); ++i) {
-        if (get(app, place::kept_object_character[i]) == num) return i;
+int entry_index(const GameLib& app, int num) {
+    for (int i = 0; i < stored_count(app); ++i) {
+        if (get(app, saved::stored_object_character[i]) == num) return i;
     }
     return -1;
 }
 
-void note_kept(GameLib& app, int entry, int num) {
-    set(app, place::kept_object_character[entry], num);
-    set(app, place::kept_object_x[entry], app.gchr_x[num]);
-    set(app, place::kept_object_y[entry], app.gchr_y[num]);
-    set(app, place::kept_object_picture[entry], app.gchr_image_num[num] & 0x3ff);
-    set(app, place::kept_object_facing[entry], app.gchr_muki[num]);
+void store_entry(GameLib& app, int entry, int num) {
+    set(app, saved::stored_object_character[entry], num);
+    set(app, saved::stored_object_x[entry], app.gchr_x[num]);
+    set(app, saved::stored_object_y[entry], app.gchr_y[num]);
+    set(app, saved::stored_object_picture[entry], app.gchr_image_num[num] & 0x3ff);
+    set(app, saved::stored_object_facing[entry], app.gchr_muki[num]);
 }
 
 }  // namespace
 
 void sp_chr_init(GameLib& app) {
-    set(app, place::kept_object_count, 0);
-    for (int i = 0; i < place::kept_object_character.count; ++i)
-        set(app, place::kept_object_character[i], 0);
+    set(app, saved::stored_object_count, 0);
+    for (int i = 0; i < saved::stored_object_character.count; ++i)
+        set(app, saved::stored_object_character[i], 0);
 }
 
 bool sp_chr_recall(GameLib& app, int num) {
-    const int entry = entry_of(app, num);
+    const int entry = entry_index(app, num);
     if (entry < 0) return false;
-    move_character(app, num, get(app, place::kept_object_x[entry]),
-                   get(app, place::kept_object_y[entry]));
+    set_character_position(app, num, get(app, saved::stored_object_x[entry]),
+                           get(app, saved::stored_object_y[entry]));
     app.gchr_image_num[num] =
-        static_cast<std::int16_t>(get(app, place::kept_object_picture[entry]));
-    face(app, num, get(app, place::kept_object_facing[entry]));
+        static_cast<std::int16_t>(get(app, saved::stored_object_picture[entry]));
+    set_facing(app, num, get(app, saved::stored_object_facing[entry]));
     return true;
 }
 
 void sp_chr_keep(GameLib& app, int num) {
-    const int entry = entry_of(app, num), count = kept(app);
-    if (entry >= 0) return note_kept(app, entry, num);
-    if (count >= place::kept_object_x.count) return;
-    note_kept(app, count, num);
-    set(app, place::kept_object_count, count + 1);
+    const int entry = entry_index(app, num), count = stored_count(app);
+    if (entry >= 0) return store_entry(app, entry, num);
+    if (count >= saved::stored_object_x.count) return;
+    store_entry(app, count, num);
+    set(app, saved::stored_object_count, count + 1);
 }
 
 void sp_chr_req(GameLib& app, int num) {
@@ -60,14 +60,14 @@ void sp_chr_req(GameLib& app, int num) {
 }
 
 void sp_chr_hensu_set(GameLib& app, int num) {
-    if (const int entry = entry_of(app, num); entry >= 0) note_kept(app, entry, num);
+    if (const int entry = entry_index(app, num); entry >= 0) store_entry(app, entry, num);
 }
 
 void sp_chr_save(GameLib& app) {
-    for (int i = 0; i < kept(app); ++i) {
-        const int num = get(app, place::kept_object_character[i]);
-        if (num > 0 && num < kFieldCharacters && has(app, num, flag::in_use))
-            note_kept(app, i, num);
+    for (int i = 0; i < stored_count(app); ++i) {
+        const int num = get(app, saved::stored_object_character[i]);
+        if (num > 0 && num < kFieldCharacters && has_flags(app, num, character_flag::in_use))
+            store_entry(app, i, num);
     }
 }
 

@@ -7,7 +7,7 @@ struct GameLib;
 // `rank_tiles` numbers the tiles of a sheet by kind of land, such as ground, sea or walls, so all
 // ranks of one kind are consecutive. For each kind, `atrWlkSta` holds the first rank, `atrWlkCnt`
 // the number of ranks, and `atrWlk` the last rank, which is called the bound of this kind (see
-// `bound`).
+// `rank_bound`).
 //
 // The values of `Land` are the kinds. The ranks aren't in the order of these values: see `kOrder`
 // in field/map/tile_ranks.cpp.
@@ -16,34 +16,36 @@ enum Land : int {
     kGround = 0,
     kPassable = 1,  ///< ranks below its bound can be walked on
     kSea = 3,
-    kCounter = 5,  ///< slippery ground: from the sea's bound + 1 to its own bound
-    kMark = 7,     ///< ordinary ground: from the slippery ground's bound + 1 to its own bound
-    kHedge = 8,    ///< first of four kinds: a wall at the top, bottom, left or right of the cell
-    kHedges = 11,  ///< last of these four kinds
-    kCorner = 12,  ///< walls along two sides
-    kCorners = 15,
-    kBlock = 16,  ///< a piece of wall in one corner of the cell
-    kBlocks = 19,
+    kSlipperyGround = 5,  ///< slippery ground: from the sea's bound + 1 to its own bound
+    kOrdinaryGround =
+        7,  ///< ordinary ground: from the slippery ground's bound + 1 to its own bound
+    kFirstEdgeWall =
+        8,  ///< first of four kinds: a wall at the top, bottom, left or right of the cell
+    kLastEdgeWall = 11,     ///< last of these four kinds
+    kFirstCornerWall = 12,  ///< walls along two sides
+    kLastCornerWall = 15,
+    kFirstQuarterWall = 16,  ///< a piece of wall in one corner of the cell
+    kLastQuarterWall = 19,
     kWall = 20,
-    kWater = 21,      ///< water for ships: from its own bound to the sea's bound
-    kShipBound = 22,  ///< ranks above this bound have a shape (walls that fill part of a cell)
+    kWater = 21,          ///< water for ships: from its own bound to the sea's bound
+    kUnshapedBound = 22,  ///< ranks above this bound have a shape (walls that fill part of a cell)
     kStairs = 23,
-    kNoCover = 24,    ///< ignored on the upper layers: the base layer is used
-    kSeeThrough = 33  ///< ignored on an upper layer: the layer below it is used
+    kBaseLayerOnly = 24,  ///< ignored on the upper layers: the base layer is used
+    kSeeThrough = 33      ///< ignored on an upper layer: the layer below it is used
 };
 
 /// Added to a land rank if a character or a warp blocks the cell, and not the land itself.
-inline constexpr int kSomebody = 0x2000;
+inline constexpr int kObstacleFlag = 0x2000;
 
 /// Height level of cells without a floor.
 inline constexpr int kNoFloor = 15;
 
 /// Returns the bound of a kind of land: its highest land rank, or the one after it for ground and
 /// stairs.
-int bound(const GameLib& app, int land);
-bool passable(const GameLib& app, int rank);
+int rank_bound(const GameLib& app, int land);
+bool is_passable(const GameLib& app, int rank);
 /// Whether a step is blocked. `rank` is the result of the step's collision test (`mov_hit_chk`).
-bool blocked(const GameLib& app, int rank);
+bool is_blocked(const GameLib& app, int rank);
 
 /// Returns a land rank that is always passable.
 int move_ok_hit_get(const GameLib& app);

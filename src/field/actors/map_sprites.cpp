@@ -11,8 +11,8 @@ namespace {
 
 constexpr int kBlocksCell = 3;
 
-std::int8_t* level_of(GameLib& app, const ChrSpr& picture) {
-    const int mx = picture.x / kCell, my = picture.y / kCell;
+std::int8_t* cell_level(GameLib& app, const ChrSpr& picture) {
+    const int mx = picture.x / kCellSize, my = picture.y / kCellSize;
     return map_dat_height_get(app, mx, my, -1) < 0 ? nullptr : &app.map_dat_height[mx][my];
 }
 
@@ -23,9 +23,9 @@ void char_map_spr_init(GameLib& app) { app.sys->ChrSprCnt = 0; }
 void char_map_spr_req(GameLib& app, const ChrSpr& picture) {
     gameSystem& sys = *app.sys;
     if (sys.ChrSprCnt >= std::ssize(sys.memChrSpr)) return;
-    ChrSpr& kept = sys.memChrSpr[sys.ChrSprCnt++] = picture;
-    std::int8_t* level = level_of(app, picture);
-    kept.map_high = level ? *level : 0;
+    ChrSpr& stored = sys.memChrSpr[sys.ChrSprCnt++] = picture;
+    std::int8_t* level = cell_level(app, picture);
+    stored.map_high = level ? *level : 0;
     if (level && picture.type == kBlocksCell) *level = kNoFloor;
 }
 
@@ -34,7 +34,7 @@ void char_map_spr_finish(GameLib& app) {
     // of the cell must be restored last.
     while (app.sys->ChrSprCnt > 0) {
         const ChrSpr& picture = app.sys->memChrSpr[--app.sys->ChrSprCnt];
-        std::int8_t* level = level_of(app, picture);
+        std::int8_t* level = cell_level(app, picture);
         if (level) *level = static_cast<std::int8_t>(picture.map_high);
     }
 }
@@ -42,13 +42,13 @@ void char_map_spr_finish(GameLib& app) {
 void char_map_spr_draw(GameLib& app, int layer) {
     for (int i = 0; i < app.sys->ChrSprCnt; ++i) {
         const ChrSpr& picture = app.sys->memChrSpr[i];
-        if (picture.layer != layer || !cell_in_view(app, picture.x, picture.y)) continue;
-        Figure figure;
-        figure.image = drawn_as(picture.sprno).img;
-        figure.pattern = chr_pat_get(app, picture.sprno, picture.muki, 0);
-        figure.at = on_screen(app, picture.x, picture.y);
-        figure.opacity = picture.alpha;
-        draw_chr(app, figure);
+        if (picture.layer != layer || !is_cell_near_view(app, picture.x, picture.y)) continue;
+        CharacterSprite sprite;
+        sprite.image = character_sprite(picture.sprno).img;
+        sprite.pattern = chr_pat_get(app, picture.sprno, picture.muki, 0);
+        sprite.position = screen_position(app, picture.x, picture.y);
+        sprite.opacity = picture.alpha;
+        draw_chr(app, sprite);
     }
 }
 

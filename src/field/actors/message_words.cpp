@@ -35,27 +35,29 @@ namespace {
 struct Numbers {
     Arguments all;
     int operator[](int i) const { return i < all.size() ? all[i].number() : 0; }
-    bool given(int i) const { return i < all.size(); }
+    bool has_value(int i) const { return i < all.size(); }
 };
 
-bool is_there(const GameLib& app, int num) {
-    return num >= 0 && num < kFieldCharacters && has(app, num, flag::in_use);
+bool is_character_in_use(const GameLib& app, int num) {
+    return num >= 0 && num < kFieldCharacters && has_flags(app, num, character_flag::in_use);
 }
 
 // Command words that change the appearance of characters.
 
-void grow(float now, int percent, int frames, float& step, int& count) {
+void start_scaling(float now, int percent, int frames, float& step, int& count) {
     count = std::max(frames, 1);
     step = (static_cast<float>(percent) / 100 - now) / static_cast<float>(count);
 }
-void set_width(GameLib& app, int num, int percent, int frames) {
-    grow(app.gchr_scaleW[num], percent, frames, app.gchr_scaleW_add[num], app.gchr_scaleW_cnt[num]);
+void animate_width(GameLib& app, int num, int percent, int frames) {
+    start_scaling(app.gchr_scaleW[num], percent, frames, app.gchr_scaleW_add[num],
+                  app.gchr_scaleW_cnt[num]);
 }
-void set_height(GameLib& app, int num, int percent, int frames) {
-    grow(app.gchr_scaleH[num], percent, frames, app.gchr_scaleH_add[num], app.gchr_scaleH_cnt[num]);
+void animate_height(GameLib& app, int num, int percent, int frames) {
+    start_scaling(app.gchr_scaleH[num], percent, frames, app.gchr_scaleH_add[num],
+                  app.gchr_scaleH_cnt[num]);
 }
 
-void colour(GameLib& app, const Numbers& n) {
+void animate_colour(GameLib& app, const Numbers& n) {
     // The green value is also used as the number of frames.
     const int frames = std::max(n[2], 1);
     const Colour target(static_cast<float>(n[1]) / 255, static_cast<float>(n[2]) / 255,
@@ -66,28 +68,28 @@ void colour(GameLib& app, const Numbers& n) {
 
 /// Shows a balloon above a character. The third number sets how long it stays: a number of frames,
 /// 254 = until the message ends, 253 = until the next page.
-void balloon(GameLib& app, const Numbers& n) {
+void show_message_balloon(GameLib& app, const Numbers& n) {
     constexpr int kFrames = 12, kOldTags = 256;
-    const int who = gchr_idx_chg(app, n[0]);
-    if (!is_there(app, who)) return;
-    app.gchr_fuk[who] = static_cast<std::int8_t>(n[1]);
+    const int character = gchr_idx_chg(app, n[0]);
+    if (!is_character_in_use(app, character)) return;
+    app.gchr_fuk[character] = static_cast<std::int8_t>(n[1]);
     const int tag = n[2] == kOldTags + kUntilMessageEnds || n[2] == kOldTags + kUntilNextMessage
                         ? n[2] - kOldTags
                         : n[2];
-    app.gchr_fuk_mode[who] = static_cast<std::int16_t>(tag);
-    app.gchr_fuk_move_cnt[who] = kFrames;
+    app.gchr_fuk_mode[character] = static_cast<std::int16_t>(tag);
+    app.gchr_fuk_move_cnt[character] = kFrames;
 }
 
 /// Plays an effect that starts and waits at one cell, then moves to another cell and disappears
 /// there.
-void moving_effect(GameLib& app, const Numbers& n) {
+void play_moving_effect(GameLib& app, const Numbers& n) {
     constexpr float kFramesInSecond = 60;
     const auto seconds = [&](int i) { return static_cast<float>(n[i]) / kFramesInSecond; };
     const auto cell = [&](int i) {
-        return Vec3(on_screen(app, n.all[i].dots(), n.all[i + 1].dots()), 1000);
+        return Vec3(screen_position(app, n.all[i].pixels(), n.all[i + 1].pixels()), 1000);
     };
     rt::Object* effect =
-        efe_particle_set_sub(app, n[0], cell(3), {.wait = seconds(1), .flat = true});
+        efe_particle_set_sub(app, n[0], cell(3), {.wait = seconds(1), .is_2d = true});
     if (!effect || n[7] <= 0) return;
     const auto move = [effect, to = cell(5), time = seconds(7)] {
         rt::tweens(*effect).move(to, time, {}, [effect] { effect->destroy(); });
@@ -97,132 +99,136 @@ void moving_effect(GameLib& app, const Numbers& n) {
 }
 
 /// Ends a character's scripted path at its current position.
-void end_way(GameLib& app, const Numbers& n) {
-    const int who = n[0];
-    if (!move_chr_chk(app, who)) return;
-    if (app.move_aft_eve == who) app.move_aft_eve = -1;
-    move_chr_kill(app, who);
-    app.gchr_object_x[who] = app.gchr_x[who];
-    app.gchr_object_y[who] = app.gchr_y[who];
-    if (app.gchr_old_z[who] == 0) return;
-    app.gchr_old_z[who] = app.gchr_z[who] = 0;
-    app.gchr_object_z[who] = app.gchr_make_z[who];
+void end_path(GameLib& app, const Numbers& n) {
+    const int character = n[0];
+    if (!move_chr_chk(app, character)) return;
+    if (app.move_aft_eve == character) app.move_aft_eve = -1;
+    move_chr_kill(app, character);
+    app.gchr_object_x[character] = app.gchr_x[character];
+    app.gchr_object_y[character] = app.gchr_y[character];
+    if (app.gchr_old_z[character] == 0) return;
+    app.gchr_old_z[character] = app.gchr_z[character] = 0;
+    app.gchr_object_z[character] = app.gchr_make_z[character];
 }
 
 // Command words that affect the map and the vehicles.
 
-void draw_crossing(GameLib& app, const Numbers& n) {
-    const bool drawn = get(app, place::crossing_drawn);
-    if (drawn != (n[0] != 0)) set(app, place::crossing_drawn, !drawn && IsThereMLCData(app));
+void set_crossing_drawn(GameLib& app, const Numbers& n) {
+    const bool is_drawn = get(app, saved::crossings_always_drawn);
+    if (is_drawn != (n[0] != 0))
+        set(app, saved::crossings_always_drawn, !is_drawn && IsThereMLCData(app));
 }
 
 void use_up_lure(GameLib& app, const Numbers&) {
-    const int group = get(app, place::monster_group);
+    const int group = get(app, saved::monster_group);
     const int lure = group < 0 ? -1 : GDAT::mayose_table[group][0];
-    if (lure >= 0) set(app, place::lure_spots_used[lure], 1);
+    if (lure >= 0) set(app, saved::used_up_lure_areas[lure], 1);
 }
 
 /// Puts the party on foot, and leaves its ship or airship at the party's position.
-void set_ashore(GameLib& app, const Numbers&) {
+void disembark_party(GameLib& app, const Numbers&) {
     enum { on_foot, by_ship, by_airship };
-    const int ride = get(app, place::ride_state), num = app.plyIdx;
+    const int ride = get(app, saved::vehicle_state), num = app.plyIdx;
     if (ride == on_foot) return;
     if (ride == by_airship) app.air_ship_ofy = 0;
     if (ride == by_ship || ride == by_airship) {
         world_flg_ride_map_set(app, ride, 1);
-        place_character(app, ride, app.gchr_x[num], app.gchr_y[num]);
+        set_home_position(app, ride, app.gchr_x[num], app.gchr_y[num]);
         world_ride_pos_set(app, ride - 1, 0, app.gchr_x[num]);
         world_ride_pos_set(app, ride - 1, 1, app.gchr_y[num]);
         world_ride_pos_set(app, ride - 1, 2, app.gchr_muki[num]);
     }
-    set(app, place::ride_state, on_foot);
-    look_like_member(app, get(app, place::leader));
+    set(app, saved::vehicle_state, on_foot);
+    set_leader_appearance(app, get(app, saved::leader));
     MapChrUpdateChkFlgON(app);
 }
 
 // Command words that affect the party.
 
 /// Gives the leader the appearance of another member, or its own appearance again.
-void look_of_leader(GameLib& app, const Numbers& n) {
+void change_leader_appearance(GameLib& app, const Numbers& n) {
     constexpr int kAsSet = 99, kMembers = 8;
-    const int like = n[0] < kMembers  ? n[0]
-                     : n[0] == kAsSet ? get(app, place::work_order_leader)
-                                      : get(app, place::leader);
-    look_like_member(app, like);
+    const int member = n[0] < kMembers  ? n[0]
+                       : n[0] == kAsSet ? get(app, saved::script_party_leader)
+                                        : get(app, saved::leader);
+    set_leader_appearance(app, member);
 }
 
 /// Restores a member's EP, and slightly raises the experience that the member still needs for the
 /// next level.
-void lesson(GameLib& app, const Numbers& n) {
-    constexpr int kShare = 10;
+void take_lesson(GameLib& app, const Numbers& n) {
+    constexpr int kDivisor = 10;
     if (n[0] < 0 || n[0] >= kCharacters) return;
-    set(app, place::ep[n[0]], chr_para_get(app, n[0], StatValue::max_ep));
-    const int next = GetNextExp(get(app, place::level_index[n[0]]));
-    if (next >= kShare) add(app, place::experience_needed[n[0]], srnd(app) % (next / kShare) + 1);
+    set(app, saved::ep[n[0]], chr_para_get(app, n[0], StatValue::max_ep));
+    const int next = GetNextExp(get(app, saved::level_index[n[0]]));
+    if (next >= kDivisor)
+        add(app, saved::experience_needed[n[0]], srnd(app) % (next / kDivisor) + 1);
 }
 
-struct SceneWord {
+struct CharacterCommand {
     std::string_view word;
-    bool about_somebody;  ///< the first number is a character
+    bool needs_character;  ///< the first number is a character
     void (*run)(GameLib& app, const Numbers& numbers);
 };
-constexpr SceneWord kWords[] = {
+constexpr CharacterCommand kCharacterCommands[] = {
     {"SetScale", true,
      [](GameLib& app, const Numbers& n) {
-         set_width(app, n[0], n[1], n[2]);
-         set_height(app, n[0], n[1], n[2]);
+         animate_width(app, n[0], n[1], n[2]);
+         animate_height(app, n[0], n[1], n[2]);
      }},
-    {"SetScaleW", true, [](GameLib& app, const Numbers& n) { set_width(app, n[0], n[1], n[2]); }},
-    {"SetScaleH", true, [](GameLib& app, const Numbers& n) { set_height(app, n[0], n[1], n[2]); }},
+    {"SetScaleW", true,
+     [](GameLib& app, const Numbers& n) { animate_width(app, n[0], n[1], n[2]); }},
+    {"SetScaleH", true,
+     [](GameLib& app, const Numbers& n) { animate_height(app, n[0], n[1], n[2]); }},
     {"SetScaleWH", true,
      [](GameLib& app, const Numbers& n) {
-         set_width(app, n[0], n[1], n[3]);
-         set_height(app, n[0], n[2], n[3]);
+         animate_width(app, n[0], n[1], n[3]);
+         animate_height(app, n[0], n[2], n[3]);
          app.gchr_scale_wait_cnt[n[0]] = n[4];
      }},
-    {"SetColor", true, colour},
+    {"SetColor", true, animate_colour},
     {"ICH", true,
      [](GameLib& app, const Numbers& n) {
          app.gchr_image_num[n[0]] = static_cast<std::int16_t>(n[1]);
      }},
     {"PTRST", true,
      [](GameLib& app, const Numbers& n) {
-         if (is_there(app, n[1])) app.gchr_ptn_cnt[n[0]] = app.gchr_ptn_cnt[n[1]];
+         if (is_character_in_use(app, n[1])) app.gchr_ptn_cnt[n[0]] = app.gchr_ptn_cnt[n[1]];
      }},
-    {"FUKI", false, balloon},
-    {"MCKL", true, end_way},
+    {"FUKI", false, show_message_balloon},
+    {"MCKL", true, end_path},
     {"MYCS", true, [](GameLib& app, const Numbers& n) { set_carried_by_ground(app, n[0], true); }},
     {"MYCC", true, [](GameLib& app, const Numbers& n) { set_carried_by_ground(app, n[0], false); }},
     {"VCHAR", true, [](GameLib& app, const Numbers& n) { gctrl_char_view_change(app, n[0]); }},
     {"PARTICLE", false,
      [](GameLib& app, const Numbers& n) {
-         efe_particle_set_sub(app, n[0], Vec3(n[1], n[2], 1000), {.flat = true});
+         efe_particle_set_sub(app, n[0], Vec3(n[1], n[2], 1000), {.is_2d = true});
      }},
-    {"M_PARTICLE", false, moving_effect},
+    {"M_PARTICLE", false, play_moving_effect},
     {"EFFECT", false,
      [](GameLib& app, const Numbers& n) {
-         if (!is_there(app, n[1])) return;
+         if (!is_character_in_use(app, n[1])) return;
          change_aura(app, n[1],
                      {.opacity = static_cast<float>(n[2]) / 100, .frames = n[3], .colour = n[4]});
      }},
-    {"KOUSA", false, draw_crossing},
+    {"KOUSA", false, set_crossing_drawn},
     {"MAPOBJCLR", false, [](GameLib& app, const Numbers&) { map_top_obj_init(app); }},
     {"SPOT_USE", false, use_up_lure},
-    {"B_OFF", false, set_ashore},
-    {"CSET", false, look_of_leader},
-    {"LSET", false, lesson},
+    {"B_OFF", false, disembark_party},
+    {"CSET", false, change_leader_appearance},
+    {"LSET", false, take_lesson},
     {"PRSET", false, [](GameLib& app, const Numbers&) { hen_player_reset(app); }},
 };
-static_assert(are_message_words(kWords));
+static_assert(are_message_words(kCharacterCommands));
 
 }  // namespace
 
-void message_word_about_people(GameLib& app, std::string_view word, std::string_view numbers) {
-    const auto* known = std::ranges::find(kWords, word, &SceneWord::word);
-    if (known == std::end(kWords))
+void run_character_command(GameLib& app, std::string_view word, std::string_view numbers) {
+    const auto* command = std::ranges::find(kCharacterCommands, word, &CharacterCommand::word);
+    if (command == std::end(kCharacterCommands))
         return rt::log_once("unknown command in a message: " + std::string(word));
     const Numbers n{Arguments(numbers, ",")};
-    if (!known->about_somebody || is_there(app, n[0])) known->run(app, n);
+    if (!command->needs_character || is_character_in_use(app, n[0])) command->run(app, n);
 }
 
 }  // namespace seirinki

@@ -14,15 +14,15 @@ namespace {
 
 constexpr int kNoTurn = -1, kFullTurnDone = 0x10;
 
-int sides(const GameLib& app, int num) { return IsChrVec8(app.gchr_image_num[num]) ? 8 : 4; }
+int facing_count(const GameLib& app, int num) { return IsChrVec8(app.gchr_image_num[num]) ? 8 : 4; }
 
 void turn(GameLib& app, int num, int steps) {
-    look(app, num, GetMukiHokan(app, num, app.gchr_muki[num], steps));
+    turn_character(app, num, GetMukiHokan(app, num, app.gchr_muki[num], steps));
 }
 
-void shiver(GameLib& app, int num) {
+void update_shiver(GameLib& app, int num) {
     std::int8_t& left = app.gchr_add_pru_cnt[num];
-    if (left == 0 || has(app, num, flag::shivers) || app.sysTim % 2) return;
+    if (left == 0 || has_flags(app, num, character_flag::shivers) || app.sysTim % 2) return;
     const bool aside = app.gchr_add_pru[num] != 0;
     if (!aside) --left;
     app.gchr_add_pru[num] = !aside && left ? 3 : 0;
@@ -30,9 +30,9 @@ void shiver(GameLib& app, int num) {
 
 /// Runs a spin on the spot. Kinds 1 and 2 end when the character is back at its initial facing, the
 /// others never end.
-void spin(GameLib& app, int num) {
+void update_spin(GameLib& app, int num) {
     const int kind = app.gchr_rot_add[num];
-    if (kind == 0 || (sides(app, num) == 4 && app.sysTim % 2)) return;
+    if (kind == 0 || (facing_count(app, num) == 4 && app.sysTim % 2)) return;
     std::int8_t &wait = app.gchr_rot_add_frame[num], &waited = app.gchr_rot_add_frame_add[num];
     if (wait && ++waited < wait) return;
     waited = 0;
@@ -47,7 +47,7 @@ void spin(GameLib& app, int num) {
 }
 
 /// Rotates the picture itself, by quarter turns.
-void tumble(GameLib& app, int num) {
+void update_rotation(GameLib& app, int num) {
     if (app.gchr_ang_idx[num] == 0) return;
     if (app.gchr_ang_wait_cnt[num] > 0) {
         --app.gchr_ang_wait_cnt[num];
@@ -59,7 +59,7 @@ void tumble(GameLib& app, int num) {
     if (app.gchr_ang[num] == 0 && --app.gchr_ang_cnt[num] < 1) app.gchr_ang_idx[num] = 0;
 }
 
-void turn_slowly(GameLib& app, int num) {
+void update_slow_turn(GameLib& app, int num) {
     const int goal = app.gchr_object_muki[num];
     if (goal == kNoTurn) return;
     if (app.gchr_object_muki_cnt[num] < app.gchr_object_muki_wait[num]) {
@@ -71,7 +71,7 @@ void turn_slowly(GameLib& app, int num) {
     if (app.gchr_muki[num] == goal) app.gchr_object_muki[num] = kNoTurn;
 }
 
-void look_around(GameLib& app, int num) {
+void update_look_around(GameLib& app, int num) {
     if (app.gchr_furu_cnt[num] <= 0) return;
     if (!IsChangeFuruMuki(app, num)) {
         ++app.gchr_furu_wait_cnt[num];
@@ -80,22 +80,22 @@ void look_around(GameLib& app, int num) {
     const int front = app.gchr_furu_muki[num];
     std::int8_t& glance = app.gchr_furu_idx[num];
     app.gchr_furu_wait_cnt[num] = 0;
-    if (!IsFuruEnd(++glance)) return look(app, num, GetFuruMuki(app, num, front, glance));
+    if (!IsFuruEnd(++glance)) return turn_character(app, num, GetFuruMuki(app, num, front, glance));
     glance = 0;
     const bool again = --app.gchr_furu_cnt[num] > 0;
-    look(app, num, again ? GetFuruMuki(app, num, front, 0) : front);
+    turn_character(app, num, again ? GetFuruMuki(app, num, front, 0) : front);
 }
 
 /// Ends a hop on the ground, or starts the next one. For a character that floats, `ground` is the
 /// height at which it floats.
-void land(GameLib& app, int num, int ground) {
+void finish_hop(GameLib& app, int num, int ground) {
     int &program = app.gchr_old_z[num], &turns = app.gchr_muki_cnt[num];
     int bounces = program % 10;
     app.gchr_z[num] = ground;
     if (bounces > 1) {
         app.gchr_object_z[num] = app.gchr_make_z[num];
         --bounces;
-    } else if (turns % sides(app, num) != 0) {
+    } else if (turns % facing_count(app, num) != 0) {
         // The character stays on the ground and continues to turn until it is back at its initial
         // facing.
         app.gchr_object_z[num] = app.gchr_make_z[num];
@@ -108,7 +108,7 @@ void land(GameLib& app, int num, int ground) {
     program = program / 10 * 10 + bounces;
 }
 
-void hop(GameLib& app, int num) {
+void update_hop(GameLib& app, int num) {
     if (app.gchr_pyon_wait[num] >= 1) {
         --app.gchr_pyon_wait[num];
         return;
@@ -121,61 +121,63 @@ void hop(GameLib& app, int num) {
     int& turns = app.gchr_muki_cnt[num];
     if (app.gchr_bef_z[num]) {
         turn(app, num, app.gchr_bef_z[num] == 1 ? -1 : 1);
-        turns = (turns & kFullTurnDone) | ((turns + 1) & (sides(app, num) - 1));
+        turns = (turns & kFullTurnDone) | ((turns + 1) & (facing_count(app, num) - 1));
     }
     if (turns < kFullTurnDone) {
         app.gchr_object_z[num] -= SYSDAT::pyon_spd_tbl[app.gchr_old_z[num] / 10].gravity;
         app.gchr_z[num] += app.gchr_object_z[num];
     }
     const int ground = IsEnableGchrFloating(app, num) ? GetHeightGchrFloating(app, num) : 0;
-    if (app.gchr_z[num] <= ground) land(app, num, ground);
+    if (app.gchr_z[num] <= ground) finish_hop(app, num, ground);
 }
 
-void rise(GameLib& app, int num) {
+void update_rise(GameLib& app, int num) {
     int& left = app.gchr_add_z[num];
     if (left == 0) return;
     const int speed = app.gchr_add_zspd[num];
     const bool away = (speed > 0) != (left > 0);
-    const int part = speed == 0 || away || std::abs(speed) > std::abs(left) ? left : speed;
-    app.gchr_z[num] += part;
-    left -= part;
+    const int distance = speed == 0 || away || std::abs(speed) > std::abs(left) ? left : speed;
+    app.gchr_z[num] += distance;
+    left -= distance;
 }
 
-bool hops(const GameLib& app, int num) {
-    return app.gchr_old_z[num] != 0 && !has(app, num, flag::jumps);
+bool is_hopping(const GameLib& app, int num) {
+    return app.gchr_old_z[num] != 0 && !has_flags(app, num, character_flag::jumps);
 }
 
 }  // namespace
 
-void look(GameLib& app, int num, int facing) {
+void turn_character(GameLib& app, int num, int facing) {
     app.gchr_muki[num] = static_cast<std::int8_t>(facing);
     if (app.gchr_talk_flg[num] != -1) app.gchr_talk_flg[num] = app.gchr_muki[num];
     gctrl_play_muki_set(app, num);
 }
 
-void hop_on_the_spot(GameLib& app, int num, int times) {
-    constexpr int kHigh = 3;
+void start_hops(GameLib& app, int num, int times) {
+    constexpr int kHighHop = 3;
     if (num < 0 || num >= kFieldCharacters) return;
-    app.gchr_old_z[num] = 10 * kHigh + times;
-    app.gchr_make_z[num] = app.gchr_object_z[num] = SYSDAT::pyon_spd_tbl[kHigh].speed;
+    app.gchr_old_z[num] = 10 * kHighHop + times;
+    app.gchr_make_z[num] = app.gchr_object_z[num] = SYSDAT::pyon_spd_tbl[kHighHop].speed;
     app.gchr_bef_z[num] = 0;
     app.gchr_rot_add_frame[num] = 1;
     app.gchr_rot_add_frame_add[num] = 0;
     app.gchr_muki_cnt[num] = 0;
 }
 
-bool in_motion(const GameLib& app, int num) {
-    const bool shivers = app.gchr_add_pru_cnt[num] != 0 && !has(app, num, flag::shivers);
-    return hops(app, num) || shivers || app.gchr_rot_add[num] || app.gchr_ang_idx[num] ||
+bool is_animating(const GameLib& app, int num) {
+    const bool is_shivering =
+        app.gchr_add_pru_cnt[num] != 0 && !has_flags(app, num, character_flag::shivers);
+    return is_hopping(app, num) || is_shivering || app.gchr_rot_add[num] || app.gchr_ang_idx[num] ||
            app.gchr_add_z[num] || app.gchr_object_muki[num] != kNoTurn ||
            app.gchr_furu_cnt[num] > 0;
 }
 
-void end_motions(GameLib& app, int num) {
-    if (!in_motion(app, num)) return;
-    if (!has(app, num, flag::shivers)) app.gchr_add_pru[num] = app.gchr_add_pru_cnt[num] = 0;
+void stop_animations(GameLib& app, int num) {
+    if (!is_animating(app, num)) return;
+    if (!has_flags(app, num, character_flag::shivers))
+        app.gchr_add_pru[num] = app.gchr_add_pru_cnt[num] = 0;
     if (app.gchr_ang_idx[num]) app.gchr_ang[num] = app.gchr_ang_idx[num] = 0;
-    if (hops(app, num)) {
+    if (is_hopping(app, num)) {
         app.gchr_z[num] = IsEnableGchrFloating(app, num) ? GetHeightGchrFloating(app, num) : 0;
         app.gchr_old_z[num] = 0;
     }
@@ -185,35 +187,35 @@ void end_motions(GameLib& app, int num) {
     app.gchr_furu_cnt[num] = 0;
 }
 
-void run_motions(GameLib& app, int num) {
-    shiver(app, num);
-    spin(app, num);
-    tumble(app, num);
-    turn_slowly(app, num);
-    look_around(app, num);
-    if (hops(app, num)) {
-        hop(app, num);
+void update_animations(GameLib& app, int num) {
+    update_shiver(app, num);
+    update_spin(app, num);
+    update_rotation(app, num);
+    update_slow_turn(app, num);
+    update_look_around(app, num);
+    if (is_hopping(app, num)) {
+        update_hop(app, num);
     } else {
-        rise(app, num);
+        update_rise(app, num);
     }
 }
 
-bool SetMukiHokan(GameLib& app, int num, int facing, int wait, int way) {
-    const int all = sides(app, num);
+bool SetMukiHokan(GameLib& app, int num, int facing, int wait, int direction) {
+    const int all = facing_count(app, num);
     int forwards = 0;
     while (forwards < all && GetMukiHokan(app, num, app.gchr_muki[num], forwards) != facing) {
         ++forwards;
     }
     if (forwards == 0 || forwards == all) return false;
-    if (way == 0) way = forwards <= all - forwards ? 1 : -1;
-    const int steps = way > 0 ? forwards : all - forwards;
+    if (direction == 0) direction = forwards <= all - forwards ? 1 : -1;
+    const int steps = direction > 0 ? forwards : all - forwards;
     if (steps < 2 && wait < 1) return false;
     if (wait == 0) {
-        turn(app, num, way);
+        turn(app, num, direction);
         wait = 1;
     }
     app.gchr_object_muki[num] = static_cast<std::int16_t>(facing);
-    app.gchr_object_muki_add[num] = static_cast<std::int16_t>(way);
+    app.gchr_object_muki_add[num] = static_cast<std::int16_t>(direction);
     app.gchr_object_muki_wait[num] = static_cast<std::int8_t>(3 * wait);
     app.gchr_object_muki_cnt[num] = 0;
     return true;

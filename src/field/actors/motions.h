@@ -7,19 +7,19 @@ struct GameLib;
 // rising.
 
 /// Whether a character is in an animation on the spot.
-bool in_motion(const GameLib& app, int num);
+bool is_animating(const GameLib& app, int num);
 /// Ends all of a character's animations on the spot at once.
-void end_motions(GameLib& app, int num);
+void stop_animations(GameLib& app, int num);
 /// Runs one frame of a character's animations.
-void run_motions(GameLib& app, int num);
+void update_animations(GameLib& app, int num);
 
 /// Turns a character to a facing step by step, each step lasting `wait` x 3 frames. Returns false
-/// if it already has that facing, or if `wait` is 0 and a single turn is enough. `way`: 1 =
+/// if it already has that facing, or if `wait` is 0 and a single turn is enough. `direction`: 1 =
 /// forwards, -1 = backwards, 0 = the shorter direction.
-bool SetMukiHokan(GameLib& app, int num, int facing, int wait, int way);
+bool SetMukiHokan(GameLib& app, int num, int facing, int wait, int direction);
 /// Makes a character hop on the spot.
-void hop_on_the_spot(GameLib& app, int num, int times = 3);
+void start_hops(GameLib& app, int num, int times = 3);
 /// Turns a character at once, even during a conversation.
-void look(GameLib& app, int num, int facing);
+void turn_character(GameLib& app, int num, int facing);
 
 }  // namespace seirinki

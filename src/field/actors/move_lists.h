@@ -13,6 +13,6 @@ bool chr_mov_ctrl(GameLib& app, int idx);
 /// Whether the current move list makes this character walk in this frame.
 bool chr_mov_code_get(GameLib& app, int num);
 /// Starts the step that the current move list requests.
-void take_listed_step(GameLib& app, int num);
+void start_listed_step(GameLib& app, int num);
 
 }  // namespace seirinki

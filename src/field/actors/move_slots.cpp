@@ -20,16 +20,16 @@ namespace {
 constexpr int kFreeSlot = -1;
 
 bool runs_during_messages(const GameLib& app) {
-    return app.scr_msg_wait == kForMoves || app.mov_next_flg;
+    return app.scr_msg_wait == kWaitForMoves || app.mov_next_flg;
 }
 
 bool is_waited_for(const MoveSlot& slot) {
-    return slot.MoveChr != kFreeSlot && slot.lop_flg != kForEver && !slot.meanwhile;
+    return slot.MoveChr != kFreeSlot && slot.lop_flg != kLoopForever && !slot.runs_in_background;
 }
 
 /// Releases a character that a script has moved: restores its previous speed, and requests the
 /// event that was waiting for it, if any.
-void let_go(GameLib& app, int num, const MoveSlot& slot) {
+void release_character(GameLib& app, int num, const MoveSlot& slot) {
     if (num == app.plyIdx) app.worpWalk = 0;
     if (num == app.move_aft_eve) {
         app.npc_eve_req = num;
@@ -40,11 +40,11 @@ void let_go(GameLib& app, int num, const MoveSlot& slot) {
 }
 
 /// Changes a fading value by one frame. Returns true while the fade is running.
-bool run_fade(MoveFade& fade) {
+bool update_fade(MoveFade& fade) {
     if (fade.spd == 0) return false;
     fade.now += fade.spd;
-    const bool there = fade.spd > 0 ? fade.now >= fade.obj : fade.now <= fade.obj;
-    if (!there) return true;
+    const bool is_finished = fade.spd > 0 ? fade.now >= fade.obj : fade.now <= fade.obj;
+    if (!is_finished) return true;
     fade.now = fade.obj;
     fade.spd = 0;
     return false;
@@ -55,11 +55,11 @@ bool run_fade(MoveFade& fade) {
 void finish_transition(GameLib& app, int frames, bool drop) {
     if (!app.efe_draw_flg) return;
     int left = frames;
-    while (transition_runs(app) && left > 0) {
+    while (is_transition_running(app) && left > 0) {
         disp_efe_ctrl(app);
         --left;
     }
-    if (drop && !transition_runs(app)) app.efe_draw_flg = 0;
+    if (drop && !is_transition_running(app)) app.efe_draw_flg = 0;
 }
 
 }  // namespace
@@ -77,7 +77,8 @@ MoveSlot* move_chr_chk(GameLib& app, int num, bool in_range) {
 
 MoveSlot* move_chr_make_idx_get(GameLib& app, int num, int last) {
     if (MoveSlot* slot = move_chr_chk(app, num)) return slot;
-    if (num < 0 || (num < kFieldCharacters && !has(app, num, flag::in_use))) return nullptr;
+    if (num < 0 || (num < kFieldCharacters && !has_flags(app, num, character_flag::in_use)))
+        return nullptr;
     const auto free = std::ranges::find(app.move_slots, kFreeSlot, &MoveSlot::MoveChr);
     if (free == app.move_slots.end()) return nullptr;
     *free = {};
@@ -90,7 +91,7 @@ MoveSlot* move_chr_make_idx_get(GameLib& app, int num, int last) {
 void move_chr_kill(GameLib& app, int num) {
     for (MoveSlot& slot : app.move_slots) {
         if (slot.MoveChr != num) continue;
-        if (num < kFieldCharacters) let_go(app, num, slot);
+        if (num < kFieldCharacters) release_character(app, num, slot);
         slot = {};
     }
     app.move_chr_cnt = static_cast<int>(std::ranges::count_if(
@@ -99,12 +100,12 @@ void move_chr_kill(GameLib& app, int num) {
     app.move_act_flg = 0;
 }
 
-void leave_way(GameLib& app, int num, bool for_one_scene) {
+void end_path_on_removal(GameLib& app, int num, bool for_one_scene) {
     const MoveSlot* slot = move_chr_chk(app, num);
     if (slot && (for_one_scene || is_waited_for(*slot))) move_chr_kill(app, num);
 }
 
-void free_party(GameLib& app) {
+void end_party_actions(GameLib& app) {
     constexpr int kUnit = 4096;
     const int num = app.plyIdx;
     // End a nod, and make the leader stand up if a scene has seated it.
@@ -113,14 +114,14 @@ void free_party(GameLib& app) {
     if (!slot) return;
     const MoveFade opacity = slot->alpha;
     move_chr_kill(app, num);
-    end_motions(app, num);
+    stop_animations(app, num);
     EvePtnCtrl::Free(app, num);
     if (opacity.spd) app.gchr_alpha[num] = static_cast<std::int8_t>(opacity.obj / kUnit);
 }
 
-bool catch_walker(GameLib& app, int num) {
+bool catch_character(GameLib& app, int num) {
     MoveSlot* slot = num < 0 ? nullptr : move_chr_chk(app, num);
-    if (!slot || slot->lop_flg != kUntilCaught) return false;
+    if (!slot || slot->lop_flg != kLoopUntilCaught) return false;
     app.gchr_object_x[num] = app.gchr_x[num];
     app.gchr_object_y[num] = app.gchr_y[num];
     move_chr_kill(app, num);
@@ -133,17 +134,17 @@ void move_chr_init(GameLib& app) {
     app.move_aft_eve = app.npc_eve_req = -1;
 }
 
-bool party_chases(const GameLib& app) {
-    return std::ranges::find(app.move_slots, int{kUntilCaught}, &MoveSlot::lop_flg) !=
+bool is_chase_running(const GameLib& app) {
+    return std::ranges::find(app.move_slots, int{kLoopUntilCaught}, &MoveSlot::lop_flg) !=
            app.move_slots.end();
 }
 
-bool ways_to_wait_for(const GameLib& app) {
+bool has_awaited_paths(const GameLib& app) {
     return std::ranges::any_of(app.move_slots, is_waited_for);
 }
 
-bool hurries(const GameLib& app, const MoveSlot& slot) {
-    return get(app, place::skip_text) && !slot.meanwhile && slot.lop_flg == kNoLoop;
+bool is_path_skipped(const GameLib& app, const MoveSlot& slot) {
+    return get(app, saved::is_skipping_text) && !slot.runs_in_background && slot.lop_flg == kNoLoop;
 }
 
 bool chr_move_chk(const GameLib& app, bool all) {
@@ -151,14 +152,14 @@ bool chr_move_chk(const GameLib& app, bool all) {
     return std::ranges::any_of(app.move_slots, [&](const MoveSlot& slot) {
         const int num = slot.MoveChr;
         if (num < 0 || num >= kFieldCharacters) return false;
-        if (!arrived(app, num)) return true;
+        if (!has_arrived(app, num)) return true;
         return all && (app.gchr_object_muki[num] != -1 || slot.pos_idx < std::ssize(slot.steps));
     });
 }
 
 bool move_play_chk(GameLib& app, int num) {
     if (!runs_during_messages(app)) return false;
-    return !party_chases(app) || (num == app.plyIdx && move_chr_chk(app, num));
+    return !is_chase_running(app) || (num == app.plyIdx && move_chr_chk(app, num));
 }
 
 bool move_char_chk(GameLib& app, int num) {
@@ -187,7 +188,8 @@ void move_char_exec(GameLib& app, MoveSlot& slot, int num) {
     constexpr int kUnit = 4096;
     MoveFade& fade = slot.alpha.spd ? slot.alpha : slot.blend_add;
     if (fade.spd == 0) return;
-    if (!run_fade(fade)) app.gchr_flg2[num] &= ~static_cast<int>(flag2::fades_aside);
+    if (!update_fade(fade))
+        app.gchr_flg2[num] &= ~static_cast<int>(character_flag2::fades_in_background);
     const auto now = static_cast<std::int8_t>(fade.now / kUnit);
     if (&fade == &slot.alpha) {
         app.gchr_alpha[num] = now;
@@ -199,7 +201,7 @@ void move_char_exec(GameLib& app, MoveSlot& slot, int num) {
 
 bool move_char_exec_chk(const GameLib& app, const MoveSlot* slot, int num, bool holds) {
     if (!slot || (slot->alpha.spd == 0 && slot->blend_add.spd == 0)) return false;
-    return !holds || !(app.gchr_flg2[num] & static_cast<int>(flag2::fades_aside));
+    return !holds || !(app.gchr_flg2[num] & static_cast<int>(character_flag2::fades_in_background));
 }
 
 }  // namespace seirinki

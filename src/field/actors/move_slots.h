@@ -7,7 +7,7 @@ struct MoveSlot;
 // Each character that a script moves has one of 32 slots, which holds the steps of its path.
 // Numbers from 230 aren't characters: their slots move the view.
 
-inline constexpr int kFirstView = 230, kCellView = 231, kEventView = 232;
+inline constexpr int kFirstViewNumber = 230, kCellViewNumber = 231, kEventViewNumber = 232;
 
 /// Returns the slot of a character, or null. With `in_range`, also finds a slot that moves a range
 /// of characters.
@@ -21,33 +21,33 @@ void move_chr_kill(GameLib& app, int num);
 /// the character was only there `for_one_scene`. If such a path didn't end, the next character with
 /// the same number would continue it. Other paths, such as patrols, are kept: the character
 /// continues them when it returns.
-void leave_way(GameLib& app, int num, bool for_one_scene);
+void end_path_on_removal(GameLib& app, int num, bool for_one_scene);
 /// Ends what the party is still doing when a scene is over, such as a path that started with the
 /// scene's last words. Otherwise the next scene would continue that path and move the party back to
 /// it.
-void free_party(GameLib& app);
+void end_party_actions(GameLib& app);
 /// Ends all paths. Call for every map.
 void move_chr_init(GameLib& app);
 
 /// Values of `lop_flg`. A path can repeat forever, or until the party has caught the character on
 /// it. In the second case, the scene waits while the player moves the party freely.
-enum Loop : int { kNoLoop, kForEver, kUntilCaught };
+enum PathLoop : int { kNoLoop, kLoopForever, kLoopUntilCaught };
 /// Ends a path that repeats until its character is caught. Returns false if the character isn't on
 /// such a path.
-bool catch_walker(GameLib& app, int num);
+bool catch_character(GameLib& app, int num);
 
 /// Whether the player can move the party freely during a scene, in order to catch a character. Keys
 /// then work as on the map, not as in a message.
-bool party_chases(const GameLib& app);
+bool is_chase_running(const GameLib& app);
 /// Whether a character is on a path for which the scene waits. Paths that repeat forever or run
 /// `meanwhile` don't count.
-bool ways_to_wait_for(const GameLib& app);
+bool has_awaited_paths(const GameLib& app);
 /// Whether a path is cut short because the player skips the scene. Paths that run `meanwhile` keep
 /// their speed, so that a race stays fair.
-bool hurries(const GameLib& app, const MoveSlot& slot);
-/// Whether the view or any character is still moving along a path. `all` also counts turns on the
-/// spot and steps that haven't started yet.
-bool chr_move_chk(const GameLib& app, bool all);
+bool is_path_skipped(const GameLib& app, const MoveSlot& slot);
+/// Whether the view or any character is still moving along a path. `include_pending` also counts
+/// turns on the spot and steps that haven't started yet.
+bool chr_move_chk(const GameLib& app, bool include_pending);
 /// Whether a scene controls a character now, so that the player can't move it, and whether a scene
 /// may move it while a message is shown.
 bool move_play_chk(GameLib& app, int num);
@@ -57,11 +57,11 @@ void chr_move_finish(GameLib& app, int frames);
 
 /// Runs one frame of the fades of a character's opacity and glow.
 void move_char_exec(GameLib& app, MoveSlot& slot, int num);
-/// Whether a fade is running. With `holds`, only counts fades for which the path waits.
-bool move_char_exec_chk(const GameLib& app, const MoveSlot* slot, int num, bool holds);
+/// Whether a fade is running. With `blocking_only`, only counts fades for which the path waits.
+bool move_char_exec_chk(const GameLib& app, const MoveSlot* slot, int num, bool blocking_only);
 
 /// Starts the next step of a path, or continues to wait.
-void take_step(GameLib& app, MoveSlot& slot, int num);
+void update_path(GameLib& app, MoveSlot& slot, int num);
 /// Resets all fades, hops, sizes and colours that a script has set for a character.
 void clearEffectMoveChar(GameLib& app, int num);
 

@@ -23,170 +23,177 @@
 namespace seirinki {
 namespace {
 
-constexpr int kNobody = -1;
+constexpr int kNoCharacter = -1;
 
-Place apart() { return place::player_action_status[1]; }
+SavedValue pair_separated_flag() { return saved::player_action_status[1]; }
 
-int partner(const GameLib& app) {
+int partner_character(const GameLib& app) {
     for (int num = 1; num < app.eveChrCnt; ++num) {
-        if (gchr_chk_life(app, num) && app.gchr_spc_type[num] == kPartner) return num;
+        if (gchr_chk_life(app, num) && app.gchr_spc_type[num] == kPartnerType) return num;
     }
-    return kNobody;
+    return kNoCharacter;
 }
 
-void look_like(GameLib& app, int num, int member) {
+void set_member_image(GameLib& app, int num, int member) {
     app.gchr_image_num[num] = static_cast<std::int16_t>(image::first_hero + member);
 }
 
 /// Changes the appearance of the waiting character if it looks like the leader, who can't be in two
 /// places.
-void look_like_another(GameLib& app, int num) {
-    const int leader = get(app, place::leader);
+void avoid_leader_image(GameLib& app, int num) {
+    const int leader = get(app, saved::leader);
     if (app.gchr_image_num[num] != image::first_hero + leader) return;
-    for (int i = 0; i < place::line_up.count; ++i) {
+    for (int i = 0; i < saved::line_up.count; ++i) {
         const int member = GetCharaID(app, i);
-        if (member >= 0 && member != leader) return look_like(app, num, member);
+        if (member >= 0 && member != leader) return set_member_image(app, num, member);
     }
 }
 
 /// The index of the waiting member in the saved lists of the pair, such as `pair_map`. The member
 /// that the player controls has the index 0.
-constexpr int kWaits = 1;
+constexpr int kWaitingIndex = 1;
 
 /// Returns the map on which a party member waits, or -1 if none does.
-int map_of_other(const GameLib& app) {
-    const bool waits = get(app, apart()) && get(app, place::pair_map[kWaits]) != 0;
-    const bool along = hen_narabi_idx_get(app, get(app, place::pair_waiting_member), -1) >= 0;
-    return waits && along ? get(app, place::pair_map[kWaits]) : -1;
+int waiting_member_map(const GameLib& app) {
+    const bool waits =
+        get(app, pair_separated_flag()) && get(app, saved::pair_map[kWaitingIndex]) != 0;
+    const bool is_in_party = hen_narabi_idx_get(app, get(app, saved::pair_waiting_member), -1) >= 0;
+    return waits && is_in_party ? get(app, saved::pair_map[kWaitingIndex]) : -1;
 }
 
-bool waits_elsewhere(const GameLib& app) {
-    const int map = map_of_other(app);
+bool waits_on_other_map(const GameLib& app) {
+    const int map = waiting_member_map(app);
     return map != -1 && map != app.mapNum;
 }
 
-void note_who_waits(GameLib& app, int member, Dot at) {
-    set(app, apart(), 1);
-    set(app, place::pair_waiting_member, member);
-    set(app, place::pair_map[kWaits], app.mapNum);
-    set(app, place::pair_x[kWaits], at.x);
-    set(app, place::pair_y[kWaits], at.y);
+void store_waiting_member(GameLib& app, int member, PixelPosition at) {
+    set(app, pair_separated_flag(), 1);
+    set(app, saved::pair_waiting_member, member);
+    set(app, saved::pair_map[kWaitingIndex], app.mapNum);
+    set(app, saved::pair_x[kWaitingIndex], at.x);
+    set(app, saved::pair_y[kWaitingIndex], at.y);
 }
 
-void wait_here(GameLib& app, int num) {
-    lower(app, num, flag::hidden);
+void let_partner_wait(GameLib& app, int num) {
+    clear_flags(app, num, character_flag::hidden);
     sp_chr_keep(app, num);
-    note_who_waits(app, app.gchr_image_num[num] - image::first_hero,
-                   {app.gchr_x[num], app.gchr_y[num]});
+    store_waiting_member(app, app.gchr_image_num[num] - image::first_hero,
+                         {app.gchr_x[num], app.gchr_y[num]});
 }
 
 /// If a scene has split the view, makes each half follow one of the two members.
-void watch(GameLib& app, int first, int second = -1) {
-    if (get(app, place::split_view)) show_views(app, first, second);
+void follow_in_split_view(GameLib& app, int first, int second = -1) {
+    if (get(app, saved::split_view)) show_views(app, first, second);
 }
 
-void stay_here(GameLib& app, int num) {
+void separate_partner(GameLib& app, int num) {
     const int leader = app.plyIdx;
-    move_character(app, num, app.gchr_x[leader], app.gchr_y[leader]);
+    set_character_position(app, num, app.gchr_x[leader], app.gchr_y[leader]);
     app.gchr_height[num] = app.gchr_height[leader];
-    face(app, num, 3);
-    look_like_another(app, num);
-    wait_here(app, num);
-    watch(app, leader, num);
+    set_facing(app, num, 3);
+    avoid_leader_image(app, num);
+    let_partner_wait(app, num);
+    follow_in_split_view(app, leader, num);
 }
 
 /// Continues with the other member, on the map where that member has waited. The current member now
 /// waits here.
-void go_to_other_map(GameLib& app) {
+void switch_to_other_map(GameLib& app) {
     constexpr int kDown = 3;
-    const int leader = app.plyIdx, member = get(app, place::pair_waiting_member);
-    travel_to_code(app, get(app, place::pair_map[kWaits]),
-                   {get(app, place::pair_x[kWaits]), get(app, place::pair_y[kWaits])}, kDown,
-                   Entry::standing);
+    const int leader = app.plyIdx, member = get(app, saved::pair_waiting_member);
+    travel_to_map_code(
+        app, get(app, saved::pair_map[kWaitingIndex]),
+        {get(app, saved::pair_x[kWaitingIndex]), get(app, saved::pair_y[kWaitingIndex])}, kDown,
+        MapEntry::appear);
     for (int i = 0; i < SYSDAT::map_escape_tbl.size(); ++i) {
         if (SYSDAT::map_escape_tbl[i].map == app.worpMap >> 2)
             app.worp_name_bk = static_cast<std::int8_t>(i + 1);
     }
-    note_who_waits(app, get(app, place::leader), {app.gchr_x[leader], app.gchr_y[leader]});
-    lead_with(app, member);
+    store_waiting_member(app, get(app, saved::leader), {app.gchr_x[leader], app.gchr_y[leader]});
+    set_leader(app, member);
 }
 
 /// Makes the new leader continue below a bridge if it has waited there.
-void take_level(GameLib& app) {
+void update_crossing_level(GameLib& app) {
     const int num = app.plyIdx, level = GetGchrHeightLow(app, num);
     const MLCData* bridge = GetMLCData(app, app.gchr_x[num], app.gchr_y[num], false);
     if (bridge && level < bridge->height) return enter_crossing(app, level);
     app.sys->m_IsMultiLevelCrossing = false;
-    set(app, place::crossing_level, 0);
+    set(app, saved::crossing_level, 0);
 }
 
-void look_there(GameLib& app) {
+void jump_view_to_leader(GameLib& app) {
     constexpr int kNowhere = -9999;
     gctrl_char_view_change(app, app.plyIdx);
     app.next_sroll_init = 2;
     app.scr_x = app.scr_y = kNowhere;
 }
 
-bool free_to_part(const GameLib& app) {
-    return on_foot(app) && !carries(app) && app.rail < 0 && app.ply_act_flg < 1 &&
-           !mov_yuka_chk(app, app.plyIdx) && !get(app, place::pair_change_locked) &&
-           !get(app, place::pair_switch_off);
+bool can_separate(const GameLib& app) {
+    return on_foot(app) && !is_carrying(app) && app.rail < 0 && app.ply_act_flg < 1 &&
+           !mov_yuka_chk(app, app.plyIdx) && !get(app, saved::leader_switch_locked) &&
+           !get(app, saved::leader_switch_disabled);
 }
 
 }  // namespace
 
-bool parted(const GameLib& app) { return get(app, apart()) && partner(app) != kNobody; }
+bool is_pair_separated(const GameLib& app) {
+    return get(app, pair_separated_flag()) && partner_character(app) != kNoCharacter;
+}
 
-void partner_comes(GameLib& app, int num, bool known) {
-    const bool elsewhere = waits_elsewhere(app);
-    if (elsewhere || (known && !get(app, apart()))) {
-        raise(app, num, flag::hidden);
+void set_up_partner(GameLib& app, int num, bool was_restored) {
+    const bool elsewhere = waits_on_other_map(app);
+    if (elsewhere || (was_restored && !get(app, pair_separated_flag()))) {
+        set_flags(app, num, character_flag::hidden);
         sp_chr_keep(app, num);
-        return watch(app, app.plyIdx);
+        return follow_in_split_view(app, app.plyIdx);
     }
-    if (!known && map_of_other(app) == app.mapNum) {
-        look_like(app, num, get(app, place::pair_waiting_member));
-        move_character(app, num, get(app, place::pair_x[kWaits]), get(app, place::pair_y[kWaits]));
+    if (!was_restored && waiting_member_map(app) == app.mapNum) {
+        set_member_image(app, num, get(app, saved::pair_waiting_member));
+        set_character_position(app, num, get(app, saved::pair_x[kWaitingIndex]),
+                               get(app, saved::pair_y[kWaitingIndex]));
     }
-    look_like_another(app, num);
-    wait_here(app, num);
-    watch(app, app.plyIdx, num);
+    avoid_leader_image(app, num);
+    let_partner_wait(app, num);
+    follow_in_split_view(app, app.plyIdx, num);
 }
 
-void leave_partner(GameLib& app) {
-    const int num = partner(app);
-    if (num != kNobody && !has(app, num, flag::hidden)) wait_here(app, num);
+void store_partner(GameLib& app) {
+    const int num = partner_character(app);
+    if (num != kNoCharacter && !has_flags(app, num, character_flag::hidden))
+        let_partner_wait(app, num);
 }
 
-void meet_partner(GameLib& app) {
-    const int num = partner(app);
-    if (num == kNobody) return;
-    raise(app, num, flag::hidden);
-    set(app, apart(), 0);
-    watch(app, app.plyIdx);
+void reunite_with_partner(GameLib& app) {
+    const int num = partner_character(app);
+    if (num == kNoCharacter) return;
+    set_flags(app, num, character_flag::hidden);
+    set(app, pair_separated_flag(), 0);
+    follow_in_split_view(app, app.plyIdx);
     snd_req_sub(app, sound::confirm, kChannelEffect);
     ply_next_pos_init(app);
 }
 
 void ply_main_chg(GameLib& app) {
-    const int leader = app.plyIdx, other = partner(app);
-    if (other == kNobody || !get(app, apart())) return;
-    if (waits_elsewhere(app)) return go_to_other_map(app);
+    const int leader = app.plyIdx, other = partner_character(app);
+    if (other == kNoCharacter || !get(app, pair_separated_flag())) return;
+    if (waits_on_other_map(app)) return switch_to_other_map(app);
     const int member = app.gchr_image_num[other] - image::first_hero;
-    look_like(app, other, get(app, place::leader));
-    lead_with(app, member);
+    set_member_image(app, other, get(app, saved::leader));
+    set_leader(app, member);
 
     const int x = app.gchr_x[leader], y = app.gchr_y[leader], facing = app.gchr_muki[leader];
-    move_character(app, leader, app.gchr_x[other], app.gchr_y[other]);
-    move_character(app, other, x, y);
-    face(app, leader, app.gchr_muki[other]);
-    face(app, other, facing);
+    set_character_position(app, leader, app.gchr_x[other], app.gchr_y[other]);
+    set_character_position(app, other, x, y);
+    set_facing(app, leader, app.gchr_muki[other]);
+    set_facing(app, other, facing);
     std::swap(app.gchr_height[leader], app.gchr_height[other]);
-    wait_here(app, other);
+    let_partner_wait(app, other);
     // The two characters have swapped positions, but each half of the screen keeps showing the same
     // member.
-    watch(app, get(app, place::view_characters[1]), get(app, place::view_characters[0]));
-    take_level(app);
+    follow_in_split_view(app, get(app, saved::view_characters[1]),
+                         get(app, saved::view_characters[0]));
+    update_crossing_level(app);
 
     ply_next_pos_init(app);
     // The finger that requested the change is now over another part of the map, and must not count
@@ -195,32 +202,32 @@ void ply_main_chg(GameLib& app) {
     app.ply_atr_now_eve_set_flg = true;  // the event there has already been triggered
     app.yuka_dam_ptn = 1;                // and the ground there has already caused damage
     fairy_init(app);
-    look_there(app);
+    jump_view_to_leader(app);
 }
 
-bool part_or_change(GameLib& app) {
-    const int other = partner(app);
-    if (other == kNobody) return false;
-    if (!free_to_part(app) || !arrived(app, app.plyIdx)) return true;
+bool separate_or_switch(GameLib& app) {
+    const int other = partner_character(app);
+    if (other == kNoCharacter) return false;
+    if (!can_separate(app) || !has_arrived(app, app.plyIdx)) return true;
     snd_req_sub(app, sound::confirm, kChannelEffect);
-    if (get(app, apart())) {
+    if (get(app, pair_separated_flag())) {
         ply_main_chg(app);
     } else {
-        stay_here(app, other);
+        separate_partner(app, other);
     }
     return true;
 }
 
-void run_pair(GameLib& app) {
-    const int other = partner(app);
-    if (other == kNobody) return;
+void update_pair_collision(GameLib& app) {
+    const int other = partner_character(app);
+    if (other == kNoCharacter) return;
     // After the two members have separated, the leader first has to walk out of the other member's
     // position. They don't collide until then.
     const bool same_place = body(app, other).overlaps(body(app, app.plyIdx));
     if (same_place) {
-        app.gchr_flg2[other] |= flag2::no_collision;
+        app.gchr_flg2[other] |= character_flag2::no_collision;
     } else {
-        app.gchr_flg2[other] &= ~flag2::no_collision;
+        app.gchr_flg2[other] &= ~character_flag2::no_collision;
     }
 }
 

@@ -10,6 +10,6 @@ void gctrl_player_main(GameLib& app);
 
 /// Whether the party stands on an event that hasn't started yet. The party's next step will start
 /// it.
-bool next_scene_underfoot(GameLib& app);
+bool is_on_pending_event(GameLib& app);
 
 }  // namespace seirinki

@@ -16,18 +16,18 @@
 namespace seirinki {
 namespace {
 
-constexpr int kKnees = 182;
+constexpr int kKneelingPose = 182;
 /// Added to the number of a costume that is worn until the party leaves the map.
-constexpr int kStays = 1000;
+constexpr int kPermanentCostume = 1000;
 
 template <class T>
-void change(T& field, int value) {
+void set_if_given(T& field, int value) {
     if (value != -1) field = static_cast<T>(value);
 }
 
 /// Returns the width and height of a person relative to the figure for which costumes are drawn.
 /// They roughly match `wide` and `tall` in content/pictures/people.cast.
-Vec2 stature(int image) {
+Vec2 body_scale(int image) {
     struct Small {
         int image;
         Vec2 size;
@@ -47,165 +47,173 @@ Vec2 stature(int image) {
     return found == kSmall.end() ? Vec2(1, 1) : found->size;
 }
 
-Figure thing_at(const GameLib& app, Figure figure, int thing, int facing, int count) {
-    figure.image = drawn_as(thing).img;
-    figure.pattern = chr_pat_get(app, thing, facing, count);
-    figure.shadow = Figure::Shadow::none;
-    figure.lowered = 0;
-    return figure;
+CharacterSprite prop_sprite(const GameLib& app, CharacterSprite sprite, int prop, int facing,
+                            int count) {
+    sprite.image = character_sprite(prop).img;
+    sprite.pattern = chr_pat_get(app, prop, facing, count);
+    sprite.shadow = CharacterSprite::Shadow::none;
+    sprite.kneel_depth = 0;
+    return sprite;
 }
 
 /// Draws a costume over a figure, scaled to the size of its wearer and at the same ground level.
-void draw_over(GameLib& app, int num, const Figure& wearer, int thing, int facing) {
-    Figure figure = thing_at(app, wearer, thing, facing, 0);
-    const auto cut = pattern_lists(app).table("chr_ptn")[figure.pattern];
-    if (cut.size() < 6) return;
-    const Vec2 size = stature(app.gchr_image_num[num]);
-    figure.at.y += (static_cast<float>(cut[3]) / 2 - 1) * (1 - size.y) * figure.scale.y;
-    if (thing != kKnees) figure.at.y += static_cast<float>(wearer.lowered);
-    figure.scale = {figure.scale.x * size.x, figure.scale.y * size.y};
-    draw_chr(app, figure);
+void draw_costume(GameLib& app, int num, const CharacterSprite& wearer, int costume, int facing) {
+    CharacterSprite sprite = prop_sprite(app, wearer, costume, facing, 0);
+    const auto pattern_row = pattern_lists(app).table("chr_ptn")[sprite.pattern];
+    if (pattern_row.size() < 6) return;
+    const Vec2 size = body_scale(app.gchr_image_num[num]);
+    sprite.position.y +=
+        (static_cast<float>(pattern_row[3]) / 2 - 1) * (1 - size.y) * sprite.scale.y;
+    if (costume != kKneelingPose) sprite.position.y += static_cast<float>(wearer.kneel_depth);
+    sprite.scale = {sprite.scale.x * size.x, sprite.scale.y * size.y};
+    draw_chr(app, sprite);
 }
 
-void draw_load(GameLib& app, int num, const Figure& carrier, int facing) {
-    const int thing = app.gchr_carried[num];
+void draw_carried_object(GameLib& app, int num, const CharacterSprite& carrier, int facing) {
+    const int prop = app.gchr_carried[num];
     constexpr std::array<Vec2, 4> kHands{{{17, 2}, {0, 0}, {-17, 2}, {0, 5}}};
-    constexpr int kSmall = 48;
+    constexpr int kMaxPropWidth = 48;
     // Things that are carried are animated, such as a flickering flame. Fish and birds
-    // (`has_sides`) are not, because most of the fish that people carry are salted and must not
+    // (`is_side_view`) are not, because most of the fish that people carry are salted and must not
     // move.
-    const int count = drawn_as(thing).has_sides ? 0 : app.gchr_ptn_cnt[num];
-    Figure figure = thing_at(app, carrier, thing, 2, count);
-    const auto cut = pattern_lists(app).table("chr_ptn")[figure.pattern];
-    if (cut.size() < 6) return;
-    if (cut[2] > kSmall) figure.scale = figure.scale * .6F;
-    const float shorter = 20 * (1 - stature(app.gchr_image_num[num]).y);
-    figure.at = figure.at + kHands[facing & 3] +
-                Vec2(0, shorter + static_cast<float>(std::max(carrier.lowered, carrier.sunk)));
-    figure.sunk = 0;
-    figure.reflected = false;
+    const int count = character_sprite(prop).is_side_view ? 0 : app.gchr_ptn_cnt[num];
+    CharacterSprite sprite = prop_sprite(app, carrier, prop, 2, count);
+    const auto pattern_row = pattern_lists(app).table("chr_ptn")[sprite.pattern];
+    if (pattern_row.size() < 6) return;
+    if (pattern_row[2] > kMaxPropWidth) sprite.scale = sprite.scale * .6F;
+    const float shorter = 20 * (1 - body_scale(app.gchr_image_num[num]).y);
+    sprite.position =
+        sprite.position + kHands[facing & 3] +
+        Vec2(0, shorter + static_cast<float>(std::max(carrier.kneel_depth, carrier.sink_depth)));
+    sprite.sink_depth = 0;
+    sprite.is_reflected = false;
     const auto turn = app.trans_mode;
     app.trans_mode = 0;
-    draw_chr(app, figure);
+    draw_chr(app, sprite);
     app.trans_mode = turn;
 }
 
 /// Returns the current position of a thrown object. Its path is an arc, which is higher for longer
 /// distances.
-Vec2 flight_of(const Thrown& thing) {
-    const float part = static_cast<float>(thing.frame) / static_cast<float>(thing.frames);
-    const auto way_x = static_cast<float>(thing.to_x - thing.from_x);
-    const auto way_y = static_cast<float>(thing.to_y - thing.from_y);
-    const float height = 30 + std::hypot(way_x, way_y) / 5;
-    return {static_cast<float>(thing.from_x) + part * way_x,
-            static_cast<float>(thing.from_y) + part * way_y - 4 * height * part * (1 - part)};
+Vec2 flight_position(const ThrownObject& object) {
+    const float progress = static_cast<float>(object.frame) / static_cast<float>(object.frames);
+    const auto distance_x = static_cast<float>(object.to_x - object.from_x);
+    const auto distance_y = static_cast<float>(object.to_y - object.from_y);
+    const float height = 30 + std::hypot(distance_x, distance_y) / 5;
+    return {static_cast<float>(object.from_x) + progress * distance_x,
+            static_cast<float>(object.from_y) + progress * distance_y -
+                4 * height * progress * (1 - progress)};
 }
 
-void fly(GameLib& app, Thrown& thing) {
-    const Vec2 at = flight_of(thing);
-    Figure figure;
-    figure.at = on_screen(app, static_cast<int>(at.x), static_cast<int>(at.y));
+void draw_thrown_object(GameLib& app, ThrownObject& object) {
+    const Vec2 at = flight_position(object);
+    CharacterSprite sprite;
+    sprite.position = screen_position(app, static_cast<int>(at.x), static_cast<int>(at.y));
     constexpr int kLeft = 2, kCounts = 40;
-    figure = thing_at(app, figure, thing.image, kLeft, 2 * thing.frame % kCounts);
-    const bool to_the_right = thing.to_x > thing.from_x;
-    app.trans_mode = drawn_as(thing.image).has_sides && to_the_right ? kMirrored : 0;
-    draw_chr(app, figure);
+    sprite = prop_sprite(app, sprite, object.image, kLeft, 2 * object.frame % kCounts);
+    const bool to_the_right = object.to_x > object.from_x;
+    app.trans_mode = character_sprite(object.image).is_side_view && to_the_right ? kMirrored : 0;
+    draw_chr(app, sprite);
     app.trans_mode = 0;
-    if (++thing.frame < thing.frames) return;
-    if (thing.target >= 0) hop_on_the_spot(app, thing.target, 1);
-    thing = {};
+    if (++object.frame < object.frames) return;
+    if (object.target >= 0) start_hops(app, object.target, 1);
+    object = {};
 }
 
-Vec2 hand_of(const GameLib& app, int num) {
-    const float shorter = 20 * (1 - stature(app.gchr_image_num[num]).y);
-    return on_screen(app, app.gchr_x[num], app.gchr_y[num]) +
+Vec2 hand_position(const GameLib& app, int num) {
+    const float shorter = 20 * (1 - body_scale(app.gchr_image_num[num]).y);
+    return screen_position(app, app.gchr_x[num], app.gchr_y[num]) +
            Vec2(static_cast<float>(app.scr_ofs_x + 30),
                 static_cast<float>(app.scr_ofs_y + 30) + shorter);
 }
 
 /// Draws a thread between two hands. It sags less the further apart they are.
 void draw_thread(GameLib& app, int from, int to) {
-    const Vec2 start = hand_of(app, from), way = hand_of(app, to) - start;
-    const float sag = std::max(4.F, 34 - std::hypot(way.x, way.y) / 14);
-    constexpr int kParts = 20;
+    const Vec2 start = hand_position(app, from), distance = hand_position(app, to) - start;
+    const float sag = std::max(4.F, 34 - std::hypot(distance.x, distance.y) / 14);
+    constexpr int kSegments = 20;
     const auto point = [&](int i) {
-        const float part = static_cast<float>(i) / kParts;
-        return start + way * part + Vec2(0, 4 * sag * part * (1 - part));
+        const float progress = static_cast<float>(i) / kSegments;
+        return start + distance * progress + Vec2(0, 4 * sag * progress * (1 - progress));
     };
     constexpr std::array<std::pair<float, Colour>, 2> kStrands{
         {{5.F, Colour(.11F, .13F, .28F, 1)}, {2.6F, Colour(.89F, .31F, .42F, 1)}}};
     for (const auto& [width, colour] : kStrands) {
-        for (int i = 0; i < kParts; ++i) {
+        for (int i = 0; i < kSegments; ++i) {
             const Vec2 a = point(i), b = point(i + 1);
             drawLine(app, a.x, a.y, b.x, b.y, colour, width);
         }
     }
 }
 
-int throw_thing(GameLib& app, int num, const MoveStep& step) {
-    auto* const free = std::ranges::find(app.thrown, 0, &Thrown::image);
-    if (free == app.thrown.end()) return 0;
-    Thrown thing{.image = step.thrown, .from_x = app.gchr_x[num], .from_y = app.gchr_y[num]};
-    thing.target = step.thrown_at;
-    if (thing.target >= 0) {
-        thing.to_x = app.gchr_x[thing.target];
-        thing.to_y = app.gchr_y[thing.target];
-    } else if (step.thrown_x || step.thrown_y) {
-        thing.to_x = step.thrown_x;
-        thing.to_y = step.thrown_y;
+int throw_object(GameLib& app, int num, const MoveStep& step) {
+    auto* const free_slot = std::ranges::find(app.thrown_objects, 0, &ThrownObject::image);
+    if (free_slot == app.thrown_objects.end()) return 0;
+    ThrownObject object{
+        .image = step.thrown_image, .from_x = app.gchr_x[num], .from_y = app.gchr_y[num]};
+    object.target = step.throw_target;
+    if (object.target >= 0) {
+        object.to_x = app.gchr_x[object.target];
+        object.to_y = app.gchr_y[object.target];
+    } else if (step.throw_x || step.throw_y) {
+        object.to_x = step.throw_x;
+        object.to_y = step.throw_y;
     } else {
-        constexpr int kFar = 14 * kCell, kUp = 8 * kCell;
+        constexpr int kFar = 14 * kCellSize, kUp = 8 * kCellSize;
         const int facing = app.gchr_muki[num] & 3;
-        thing.to_x = thing.from_x + (facing == 0 ? kFar : facing == 2 ? -kFar : 0);
-        thing.to_y = thing.from_y + (facing == 3 ? kFar : -kUp);
+        object.to_x = object.from_x + (facing == 0 ? kFar : facing == 2 ? -kFar : 0);
+        object.to_y = object.from_y + (facing == 3 ? kFar : -kUp);
     }
-    constexpr int kShortest = 16, kDotsAFrame = 14;
-    const double way = std::hypot(thing.to_x - thing.from_x, thing.to_y - thing.from_y);
-    thing.frames = kShortest + static_cast<int>(way / kDotsAFrame);
-    *free = thing;
-    return thing.frames;
+    constexpr int kMinFlightFrames = 16, kPixelsPerFrame = 14;
+    const double distance = std::hypot(object.to_x - object.from_x, object.to_y - object.from_y);
+    object.frames = kMinFlightFrames + static_cast<int>(distance / kPixelsPerFrame);
+    *free_slot = object;
+    return object.frames;
 }
 
 }  // namespace
 
-int take_props(GameLib& app, int num, const MoveStep& step) {
-    change(app.gchr_worn[num], step.worn);
-    change(app.gchr_carried[num], step.carried);
-    change(app.gchr_pose[num], step.pose);
-    change(app.gchr_thread[num], step.thread);
-    return step.thrown ? throw_thing(app, num, step) : 0;
+int apply_props(GameLib& app, int num, const MoveStep& step) {
+    set_if_given(app.gchr_worn[num], step.worn_image);
+    set_if_given(app.gchr_carried[num], step.carried_image);
+    set_if_given(app.gchr_pose[num], step.pose_image);
+    set_if_given(app.gchr_thread[num], step.thread);
+    return step.thrown_image ? throw_object(app, num, step) : 0;
 }
 
-void end_props(GameLib& app) {
+void clear_props(GameLib& app) {
     for (auto* props : {&app.gchr_carried, &app.gchr_pose, &app.gchr_thread}) props->fill(0);
-    for (auto& worn : app.gchr_worn) {
-        if (worn < kStays) worn = 0;
+    for (auto& costume : app.gchr_worn) {
+        if (costume < kPermanentCostume) costume = 0;
     }
-    app.thrown.fill({});
+    app.thrown_objects.fill({});
 }
 
-void end_props(GameLib& app, int num) {
+void clear_props(GameLib& app, int num) {
     app.gchr_worn[num] = app.gchr_carried[num] = 0;
     app.gchr_pose[num] = app.gchr_thread[num] = 0;
 }
 
-int picture_of(const GameLib& app, int num) {
+int displayed_image(const GameLib& app, int num) {
     const int pose = app.gchr_pose[num];
-    return pose && pose != kKnees ? pose : app.gchr_image_num[num];
+    return pose && pose != kKneelingPose ? pose : app.gchr_image_num[num];
 }
 
-bool kneels(const GameLib& app, int num) { return app.gchr_pose[num] == kKnees; }
+bool is_kneeling(const GameLib& app, int num) { return app.gchr_pose[num] == kKneelingPose; }
 
-void draw_props_behind(GameLib& app, int num, const Figure& figure, int facing) {
+void draw_props_behind(GameLib& app, int num, const CharacterSprite& sprite, int facing) {
     constexpr int kAway = 1;
-    if (app.gchr_carried[num] && (facing & 3) == kAway) draw_load(app, num, figure, facing);
+    if (app.gchr_carried[num] && (facing & 3) == kAway)
+        draw_carried_object(app, num, sprite, facing);
 }
 
-void draw_props_before(GameLib& app, int num, const Figure& figure, int facing) {
+void draw_props_in_front(GameLib& app, int num, const CharacterSprite& sprite, int facing) {
     constexpr int kAway = 1;
-    if (kneels(app, num)) draw_over(app, num, figure, kKnees, facing);
-    if (app.gchr_worn[num]) draw_over(app, num, figure, app.gchr_worn[num] % kStays, facing);
-    if (app.gchr_carried[num] && (facing & 3) != kAway) draw_load(app, num, figure, facing);
+    if (is_kneeling(app, num)) draw_costume(app, num, sprite, kKneelingPose, facing);
+    if (app.gchr_worn[num])
+        draw_costume(app, num, sprite, app.gchr_worn[num] % kPermanentCostume, facing);
+    if (app.gchr_carried[num] && (facing & 3) != kAway)
+        draw_carried_object(app, num, sprite, facing);
 }
 
 void draw_flying_props(GameLib& app) {
@@ -213,8 +221,8 @@ void draw_flying_props(GameLib& app) {
         const int to = app.gchr_thread[num] - 1;
         if (to >= 0 && gchr_chk_life(app, num) && gchr_chk_life(app, to)) draw_thread(app, num, to);
     }
-    for (Thrown& thing : app.thrown) {
-        if (thing.image) fly(app, thing);
+    for (ThrownObject& object : app.thrown_objects) {
+        if (object.image) draw_thrown_object(app, object);
     }
 }
 

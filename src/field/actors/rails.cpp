@@ -20,91 +20,93 @@ const std::vector<RailMoveData>& rails(const GameLib& app) { return app.sys->Rai
 /// Returns the rail that begins at the player's position, or `kNoRail`.
 int GetOnRailMoveData(const GameLib& app) {
     const int x = app.gchr_x[app.plyIdx], y = app.gchr_y[app.plyIdx], slack = step_length(app);
-    if (x % kCell != 0 || y % kCell > slack) return kNoRail;
-    const auto found = std::ranges::find_if(
-        rails(app), [&](const RailMoveData& rail) { return rail.IsOn(x / kCell, y / kCell); });
+    if (x % kCellSize != 0 || y % kCellSize > slack) return kNoRail;
+    const auto found = std::ranges::find_if(rails(app), [&](const RailMoveData& rail) {
+        return rail.IsOn(x / kCellSize, y / kCellSize);
+    });
     return found == rails(app).end() ? kNoRail : static_cast<int>(found - rails(app).begin());
 }
 
 /// Returns the direction keys that the player holds, or else those towards a tapped place.
-std::int64_t wanted(GameLib& app) {
+std::int64_t requested_keys(GameLib& app) {
     return app.joy & kDirections ? app.joy & kDirections : ply_next_pos_key_get(app);
 }
 
-Vec2 place_on_rail(const GameLib& app) {
+Vec2 rail_position(const GameLib& app) {
     const RailMoveData& rail = rails(app)[app.rail];
-    return rail.src + (rail.dst - rail.src) * app.rail_at;
+    return rail.src + (rail.dst - rail.src) * app.rail_progress;
 }
 
 /// Whether the party is no longer on its rail, because a scene or a warp has moved it.
-bool is_elsewhere(const GameLib& app) {
-    constexpr float kNear = kCell / 2;
-    const Vec2 at = place_on_rail(app);
+bool has_left_rail(const GameLib& app) {
+    constexpr float kNear = kCellSize / 2;
+    const Vec2 at = rail_position(app);
     return std::abs(at.x - static_cast<float>(app.gchr_x[app.plyIdx])) > kNear ||
            std::abs(at.y - static_cast<float>(app.gchr_y[app.plyIdx])) > kNear;
 }
 
 void SetPosRailMove(GameLib& app, int facing) {
-    const Vec2 at = place_on_rail(app);
-    move_character(app, app.plyIdx, static_cast<int>(at.x), static_cast<int>(at.y));
-    if (facing >= 0) face(app, app.plyIdx, facing);
+    const Vec2 at = rail_position(app);
+    set_character_position(app, app.plyIdx, static_cast<int>(at.x), static_cast<int>(at.y));
+    if (facing >= 0) set_facing(app, app.plyIdx, facing);
 }
 
-void note_rail(GameLib& app) {
-    constexpr int kWhole = 10'000;
-    set(app, place::rail_number, app.rail + 1);
-    set(app, place::rail_steps, static_cast<int>(std::lround(app.rail_at * kWhole)));
+void store_rail(GameLib& app) {
+    constexpr int kRailScale = 10'000;
+    set(app, saved::rail_id, app.rail + 1);
+    set(app, saved::rail_progress, static_cast<int>(std::lround(app.rail_progress * kRailScale)));
 }
 
-void glide(GameLib& app, bool forward) {
+void glide_on_rail(GameLib& app, bool forward) {
     const RailMoveData& rail = rails(app)[app.rail];
     const float step = rail.dist > 0 ? 1.5F * static_cast<float>(step_length(app)) / rail.dist : 1;
-    app.rail_at = std::clamp(app.rail_at + (forward ? step : -step), 0.0F, 1.0F);
+    app.rail_progress = std::clamp(app.rail_progress + (forward ? step : -step), 0.0F, 1.0F);
     SetPosRailMove(app, forward ? rail.vecF : rail.vecB);
-    app.rail_glides = true;
-    note_rail(app);
+    app.is_moving_on_rail = true;
+    store_rail(app);
 }
 
-void get_off(GameLib& app) {
+void get_off_rail(GameLib& app) {
     app.rail = kNoRail;
-    app.rail_at = 0;
+    app.rail_progress = 0;
     chr_height_set(app, app.plyIdx);
-    note_rail(app);
+    store_rail(app);
 }
 
 }  // namespace
 
 bool UpdateRailMove(GameLib& app) {
     if (rails(app).empty()) return false;
-    const std::int64_t keys = wanted(app);
+    const std::int64_t keys = requested_keys(app);
     const int here = GetOnRailMoveData(app);
     const auto ahead = [&](int rail) { return (keys & rails(app)[rail].keyF) != 0; };
     const auto back = [&](int rail) { return (keys & rails(app)[rail].keyB) != 0; };
     if (here != kNoRail && ahead(here)) {
         app.rail = here;
-        app.rail_at = 0;
-        glide(app, true);
+        app.rail_progress = 0;
+        glide_on_rail(app, true);
         return true;
     }
-    if (app.rail != kNoRail && is_elsewhere(app)) get_off(app);
+    if (app.rail != kNoRail && has_left_rail(app)) get_off_rail(app);
     if (app.rail == kNoRail) return false;
     // Where a rail begins, the party gets off by moving in any direction other than the rail's.
     if (here != kNoRail && keys) {
-        get_off(app);
+        get_off_rail(app);
         return false;
     }
-    if (ahead(app.rail)) glide(app, true);
-    if (back(app.rail)) glide(app, false);
+    if (ahead(app.rail)) glide_on_rail(app, true);
+    if (back(app.rail)) glide_on_rail(app, false);
     return true;
 }
 
 void LoadRailMode(GameLib& app) {
-    constexpr float kWhole = 10'000;
-    const int rail = get(app, place::rail_number) - 1;
-    if (rail < 0 || rail >= std::ssize(rails(app))) return get_off(app);
+    constexpr float kRailScale = 10'000;
+    const int rail = get(app, saved::rail_id) - 1;
+    if (rail < 0 || rail >= std::ssize(rails(app))) return get_off_rail(app);
     app.rail = rail;
-    app.rail_at = std::clamp(static_cast<float>(get(app, place::rail_steps)) / kWhole, 0.0F, 1.0F);
-    if (is_elsewhere(app)) return get_off(app);
+    app.rail_progress =
+        std::clamp(static_cast<float>(get(app, saved::rail_progress)) / kRailScale, 0.0F, 1.0F);
+    if (has_left_rail(app)) return get_off_rail(app);
     SetPosRailMove(app, -1);
 }
 

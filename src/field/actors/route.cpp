@@ -26,179 +26,186 @@
 namespace seirinki {
 namespace {
 
-constexpr int kHalfCell = kCell / 2, kKeyWait = 8, kMostCells = 600;
-constexpr int kNever = std::numeric_limits<int>::max();
-constexpr int kLongest = 600;  ///< the cost of the longest step, which is a ride on a rail
+constexpr int kHalfCell = kCellSize / 2, kKeyWait = 8, kMaxCells = 600;
+constexpr int kUnreachable = std::numeric_limits<int>::max();
+constexpr int kMaxStepCost = 600;  ///< the cost of the longest step, which is a ride on a rail
 
 // The costs of moving by a half cell, in frames. Diagonal steps are made at three quarters of the
 // speed.
-constexpr int kStraight = 3, kDiagonal = 4, kOntoBelt = 30;
+constexpr int kStraightCost = 3, kDiagonalCost = 4, kBeltCost = 30;
 // The extra cost of harmful ground: if the route may cross it, and if the route has to avoid it.
-constexpr int kThroughHarm = 30, kAroundHarm = kLongest;
+constexpr int kHarmCost = 30, kAvoidedHarmCost = kMaxStepCost;
 
 /// What the route map stores about a half cell. The cell's height level is stored above these bits.
 enum : std::int16_t {
     kFree = 0,
-    kShut = 1,
+    kBlocked = 1,
     kBelt = 2,
-    kStairsHere = 4,
+    kStairsFlag = 4,
     kCrossing = 8,
-    kHurts = 16
+    kHarmful = 16
 };
 constexpr int kLevelBits = 5;
 /// The level of stairs, which connect all levels.
 constexpr int kAnyLevel = -1;
 
 /// The half cells that each shape of wall blocks: top left, top right, bottom left, bottom right.
-constexpr bool kShapes[12][4] = {
+constexpr bool kBlockedQuarters[12][4] = {
     {1, 1, 0, 0}, {0, 0, 1, 1}, {1, 0, 1, 0}, {0, 1, 0, 1}, {1, 1, 1, 0}, {1, 1, 0, 1},
     {1, 0, 1, 1}, {0, 1, 1, 1}, {1, 0, 0, 0}, {0, 1, 0, 0}, {0, 0, 1, 0}, {0, 0, 0, 1},
 };
 
-Dot dot(RouteCell cell) { return {cell.x * kHalfCell, cell.y * kHalfCell}; }
+PixelPosition cell_position(RouteCell cell) { return {cell.x * kHalfCell, cell.y * kHalfCell}; }
 
-void draw_cell(GameLib& app, int mx, int my) {
+void fill_route_cell(GameLib& app, int mx, int my) {
     const int level = std::max(0, map_dat_height_get(app, mx, my, -1));
     const int rank = map_hit_get(app, app.plyIdx, mx, my, false, -1);
     const bool floor = level != kNoFloor, stairs = toti_kaidan_chk(app, rank);
     const int shape = floor ? map_hit_grp_chk(app, rank) : -1;
     const bool firm = !is_hole(app, rank) || kotei_flo_chk(app, mx, my);
-    const bool open = floor && (shape >= 0 || (passable(app, rank) && firm));
-    int ground = level << kLevelBits | (open ? kFree : kShut);
-    const Dot middle = {mx * kCell + kCell / 2, my * kCell + kCell / 2};
-    if (open && belt_at(app, middle) >= 0) ground |= kBelt;
-    if (open && hurting_ground(app, middle)) ground |= kHurts;
-    if (stairs) ground |= kStairsHere;
+    const bool open = floor && (shape >= 0 || (is_passable(app, rank) && firm));
+    int ground = level << kLevelBits | (open ? kFree : kBlocked);
+    const PixelPosition middle = {mx * kCellSize + kCellSize / 2, my * kCellSize + kCellSize / 2};
+    if (open && belt_direction(app, middle) >= 0) ground |= kBelt;
+    if (open && is_damaging_floor(app, middle)) ground |= kHarmful;
+    if (stairs) ground |= kStairsFlag;
     if (IsOnMLCData(app, mx, my)) ground |= kCrossing;
     for (int quarter = 0; quarter < 4; ++quarter) {
-        const bool wall = shape >= 0 && kShapes[shape][quarter];
+        const bool wall = shape >= 0 && kBlockedQuarters[shape][quarter];
         app.sys->root_map[2 * mx + quarter % 2][2 * my + quarter / 2] =
-            static_cast<std::int16_t>(wall ? ground | kShut : ground);
+            static_cast<std::int16_t>(wall ? ground | kBlocked : ground);
     }
 }
 
 /// Fills the route map with the land as it is for a party on foot or in its current vehicle. The
 /// route map is kept until the map or the vehicle changes.
-void draw_land(GameLib& app) {
+void update_route_map(GameLib& app) {
     gameSystem& sys = *app.sys;
-    const int map = get(app, place::map), ride = get(app, place::ride_state);
+    const int map = get(app, saved::map), ride = get(app, saved::vehicle_state);
     if (sys.route_map_num == map && sys.map_ride_mode_old == ride) return;
     sys.route_map_num = map;
     sys.map_ride_mode_old = ride;
-    for (int mx = 0; mx < app.map_size_x && mx < kMostCells / 2; ++mx) {
-        for (int my = 0; my < app.map_size_y && my < kMostCells / 2; ++my) draw_cell(app, mx, my);
+    for (int mx = 0; mx < app.map_size_x && mx < kMaxCells / 2; ++mx) {
+        for (int my = 0; my < app.map_size_y && my < kMaxCells / 2; ++my)
+            fill_route_cell(app, mx, my);
     }
 }
 
-bool is_shunned(const GameLib& app, int num) {
-    return static_cast<std::uint32_t>(app.gchr_flg2[num]) & flag2::shunned;
+bool is_avoided(const GameLib& app, int num) {
+    return static_cast<std::uint32_t>(app.gchr_flg2[num]) & character_flag2::avoided;
 }
 
 /// Search data of the half cells. A search visits only a few cells of a large map, so nothing is
 /// cleared between searches. Instead, each entry stores the number of its search, and entries of
 /// earlier searches are ignored.
-struct Notes {
+struct SearchData {
     struct Node {
         std::uint32_t search = 0;
-        int cost = kNever, from = -1;
+        int cost = kUnreachable, from = -1;
         std::int8_t level = -1;
-        bool done = false;
+        bool visited = false;
     };
     std::uint32_t search = 0;
     std::vector<Node> nodes;
     /// By half cell: the last search in which a character or door blocks it, in which a flat object
     /// covers it, and in which it is a place to avoid.
-    std::vector<std::uint32_t> shut;
+    std::vector<std::uint32_t> blocked;
     std::vector<std::uint32_t> covered;
-    std::vector<std::uint32_t> shunned;
-    std::array<std::vector<int>, kLongest + 1> waiting;  ///< half cells to visit, by cost
+    std::vector<std::uint32_t> avoided;
+    std::array<std::vector<int>, kMaxStepCost + 1> queue;  ///< half cells to visit, by cost
 };
 
 /// Searches for routes on the half cells of a map. Cells below a bridge exist twice: on the bridge
 /// and below it.
 class RouteSearch {
   public:
-    RouteSearch(GameLib& game, int target, bool into_doorway, bool shuns_harm = false)
+    RouteSearch(GameLib& game, int target, bool into_doorway, bool avoid_harm = false)
         : app(game),
-          shuns(shuns_harm),
-          width(std::min(game.map_size_x * 2, kMostCells)),
-          height(std::min(game.map_size_y * 2, kMostCells)),
-          cells(std::max(0, width * height)),
-          walks(on_foot(game)),
-          slips(walks && slips_on_ice(game)) {
-        const auto size = static_cast<std::size_t>(cells);
-        if (notes.shut.size() < size) notes.shut.resize(size);
-        if (notes.covered.size() < size) notes.covered.resize(size);
-        if (notes.shunned.size() < size) notes.shunned.resize(size);
-        if (notes.nodes.size() < 2 * size) notes.nodes.resize(2 * size);
-        ++notes.search;
-        shut_people();
-        shut_doors(target, into_doorway);
-        cover_harm();
+          avoids_harm(avoid_harm),
+          width(std::min(game.map_size_x * 2, kMaxCells)),
+          height(std::min(game.map_size_y * 2, kMaxCells)),
+          cell_count(std::max(0, width * height)),
+          is_on_foot(on_foot(game)),
+          slides_on_ice(is_on_foot && slips_on_ice(game)) {
+        const auto size = static_cast<std::size_t>(cell_count);
+        if (search_data.blocked.size() < size) search_data.blocked.resize(size);
+        if (search_data.covered.size() < size) search_data.covered.resize(size);
+        if (search_data.avoided.size() < size) search_data.avoided.resize(size);
+        if (search_data.nodes.size() < 2 * size) search_data.nodes.resize(2 * size);
+        ++search_data.search;
+        block_characters();
+        block_doors(target, into_doorway);
+        mark_flat_objects();
     }
 
-    /// Visits the half cells in the order of their distance from the player. `price` returns the
-    /// cost of ending the route in a half cell, or `kNever` if it can't end there. The search stops
-    /// when no cheaper end is possible. Returns the corners of the cheapest route, the last one
-    /// first. If the route leads through harmful ground that it should avoid, it ends in front of
-    /// that ground; if the player is already there, there is no route.
-    template <class Price>
-    std::vector<RouteCell> search(Price price) {
+    /// Visits the half cells in the order of their distance from the player. `end_cost` returns the
+    /// cost of ending the route in a half cell, or `kUnreachable` if it can't end there. The search
+    /// stops when no cheaper end is possible. Returns the corners of the cheapest route, the last
+    /// one first. If the route leads through harmful ground that it should avoid, it ends in front
+    /// of that ground; if the player is already there, there is no route.
+    template <class EndCost>
+    std::vector<RouteCell> search(EndCost end_cost) {
         start();
-        int best = kNever, end = kUnseen;
-        for (int cost = 0, idle = 0; idle <= kLongest && cost < best; ++cost, ++idle) {
-            std::vector<int>& now = notes.waiting[cost % notes.waiting.size()];
+        int best = kUnreachable, end = kNoNode;
+        for (int cost = 0, idle = 0; idle <= kMaxStepCost && cost < best; ++cost, ++idle) {
+            std::vector<int>& now = search_data.queue[cost % search_data.queue.size()];
             for (std::size_t i = 0; i < now.size(); ++i) {
                 const int at = now[i];
-                if (note(at).cost != cost || std::exchange(note(at).done, true)) continue;
+                if (node_data(at).cost != cost || std::exchange(node_data(at).visited, true))
+                    continue;
                 idle = 0;
-                const int more = price(cell(at));
-                if (more != kNever && cost + more < best) {
-                    best = cost + more;
+                const int extra_cost = end_cost(cell(at));
+                if (extra_cost != kUnreachable && cost + extra_cost < best) {
+                    best = cost + extra_cost;
                     end = at;
                 }
-                go_on(at);
+                expand(at);
             }
             now.clear();
         }
-        const int last = end == kUnseen ? kUnseen : before_harm(end);
-        if (last == kUnseen || (last != end && note(last).from == kUnseen)) return {};
-        app.sys->route.stops_short = last != end;
-        return corners(last);
+        const int last = end == kNoNode ? kNoNode : last_before_harm(end);
+        if (last == kNoNode || (last != end && node_data(last).from == kNoNode)) return {};
+        app.sys->route.stops_before_harm = last != end;
+        return route_corners(last);
     }
 
   private:
-    static constexpr int kUnseen = -1;
-    static constexpr std::uint32_t kOpen = 0;  ///< no search has this number
-    static constexpr std::array<RouteCell, 8> kWays{
+    static constexpr int kNoNode = -1;
+    static constexpr std::uint32_t kNoSearch = 0;  ///< no search has this number
+    static constexpr std::array<RouteCell, 8> kNeighbours{
         {{1, 0}, {0, -1}, {-1, 0}, {0, 1}, {1, -1}, {-1, -1}, {-1, 1}, {1, 1}}};
 
     /// A position during the search: a half cell, its height level, and whether it is below a
     /// bridge.
-    struct Stand {
+    struct SearchPosition {
         RouteCell at;
         int level = kAnyLevel;
         bool below = false;
     };
 
     int index(RouteCell c) const { return c.y * width + c.x; }
-    int node(const Stand& stand) const { return index(stand.at) + (stand.below ? cells : 0); }
-    RouteCell cell(int node) const { return {node % cells % width, node % cells / width}; }
-    Notes::Node& note(int node) const {
-        Notes::Node& found = notes.nodes[node];
-        if (found.search != notes.search) found = {.search = notes.search};
+    int node(const SearchPosition& position) const {
+        return index(position.at) + (position.below ? cell_count : 0);
+    }
+    RouteCell cell(int node) const {
+        return {node % cell_count % width, node % cell_count / width};
+    }
+    SearchData::Node& node_data(int node) const {
+        SearchData::Node& found = search_data.nodes[node];
+        if (found.search != search_data.search) found = {.search = search_data.search};
         return found;
     }
     /// Returns what the route map and this search know about a half cell.
-    int land(RouteCell c) const {
-        const bool is_shut = notes.shut[index(c)] == notes.search;
-        const bool is_shunned = notes.shunned[index(c)] == notes.search;
-        return app.sys->root_map[c.x][c.y] | (is_shut ? kShut : kFree) |
-               (is_shunned ? kHurts : kFree);
+    int cell_flags(RouteCell c) const {
+        const bool is_blocked = search_data.blocked[index(c)] == search_data.search;
+        const bool is_avoided = search_data.avoided[index(c)] == search_data.search;
+        return app.sys->root_map[c.x][c.y] | (is_blocked ? kBlocked : kFree) |
+               (is_avoided ? kHarmful : kFree);
     }
 
-    void shut(const Body& area) { mark(notes.shut, area, notes.search); }
-    void mark(std::vector<std::uint32_t>& half_cells, const Body& area, std::uint32_t search) {
+    void block(const PixelRect& area) { mark_cells(search_data.blocked, area, search_data.search); }
+    void mark_cells(std::vector<std::uint32_t>& half_cells, const PixelRect& area,
+                    std::uint32_t search) {
         const int right = std::min(width, (area.x + area.w + kHalfCell - 1) / kHalfCell);
         const int bottom = std::min(height, (area.y + area.h + kHalfCell - 1) / kHalfCell);
         for (int y = std::max(0, area.y / kHalfCell); y < bottom; ++y) {
@@ -208,427 +215,456 @@ class RouteSearch {
     }
     /// Blocks all doors for the route, except a tapped door, the door in which the tapped character
     /// stands, and the door in which the player stands.
-    void shut_doors(int target, bool into_doorway) {
-        const Dot from = {app.gchr_x[app.plyIdx], app.gchr_y[app.plyIdx]};
+    void block_doors(int target, bool into_doorway) {
+        const PixelPosition from = {app.gchr_x[app.plyIdx], app.gchr_y[app.plyIdx]};
         const int standing = map_worp_chk(app, from.x, from.y);
         for (int i = 0; i < app.worp_chr_cnt; ++i) {
             if (!app.worp_flg[i] || i == standing || target == kTappedWarp + i) continue;
-            const Body door = {app.worp_x[i], app.worp_y[i], app.worp_atr_size_x[i],
-                               app.worp_atr_size_y[i]};
-            if (!into_doorway || !door.overlaps(body(app, target))) shut(door);
+            const PixelRect door = {app.worp_x[i], app.worp_y[i], app.worp_atr_size_x[i],
+                                    app.worp_atr_size_y[i]};
+            if (!into_doorway || !door.overlaps(body(app, target))) block(door);
         }
     }
     /// Blocks the positions of all solid characters. Characters at the player's own position, such
     /// as a companion, don't trap the player. A carried character is above the leader's head and
     /// blocks nothing.
-    void shut_people() {
-        const Body here = body(app, app.plyIdx);
+    void block_characters() {
+        const PixelRect here = body(app, app.plyIdx);
         for (int num = 0; num < app.eveChrCnt; ++num) {
             const int type = app.gchr_char_type[num];
             const bool solid = num != app.plyIdx && num != app.ply_act_num &&
-                               gchr_chk_life(app, num) && !has(app, num, flag::hidden) &&
-                               !lies_flat(type) && type != kind::ghost &&
-                               !(app.gchr_flg2[num] & flag2::no_collision);
+                               gchr_chk_life(app, num) &&
+                               !has_flags(app, num, character_flag::hidden) &&
+                               !is_flat_object(type) && type != character_type::intangible &&
+                               !(app.gchr_flg2[num] & character_flag2::no_collision);
             if (!solid) continue;
-            shut(body(app, num));
-            if (!here.overlaps(body(app, num))) beside.push_back(body(app, num));
+            block(body(app, num));
+            if (!here.overlaps(body(app, num))) nearby_bodies.push_back(body(app, num));
         }
-        mark(notes.shut, here, kOpen);
+        mark_cells(search_data.blocked, here, kNoSearch);
     }
     /// Whether the player, if moved to this position, would overlap a character that is now beside
     /// it. If the player leans against a closed door, the nearest corner of the grid may be behind
     /// that door.
-    bool is_behind_somebody(Dot at) const {
-        const Body there = body_at(app, app.plyIdx, at.x, at.y);
-        return std::ranges::any_of(beside, [&](const Body& one) { return one.overlaps(there); });
+    bool is_behind_character(PixelPosition at) const {
+        const PixelRect moved_body = body_at(app, app.plyIdx, at.x, at.y);
+        return std::ranges::any_of(nearby_bodies,
+                                   [&](const PixelRect& one) { return one.overlaps(moved_body); });
     }
-    void cover_harm() {
+    void mark_flat_objects() {
         for (int num = 0; num < app.eveChrCnt; ++num) {
-            const bool lies = lies_flat(app.gchr_char_type[num]) && gchr_chk_life(app, num) &&
-                              !has(app, num, flag::hidden);
+            const bool lies = is_flat_object(app.gchr_char_type[num]) && gchr_chk_life(app, num) &&
+                              !has_flags(app, num, character_flag::hidden);
             if (!lies) continue;
-            mark(is_shunned(app, num) ? notes.shunned : notes.covered, body(app, num),
-                 notes.search);
+            mark_cells(is_avoided(app, num) ? search_data.avoided : search_data.covered,
+                       body(app, num), search_data.search);
         }
     }
 
     /// Returns the combined bits of the four half cells that the player covers.
     int ground_under(RouteCell c) const {
-        return land(c) | land({c.x + 1, c.y}) | land({c.x, c.y + 1}) | land({c.x + 1, c.y + 1});
+        return cell_flags(c) | cell_flags({c.x + 1, c.y}) | cell_flags({c.x, c.y + 1}) |
+               cell_flags({c.x + 1, c.y + 1});
     }
-    bool hurts(RouteCell c) const {
-        if (!walks || !(ground_under(c) & kHurts)) return false;
+    bool is_harmful(RouteCell c) const {
+        if (!is_on_foot || !(ground_under(c) & kHarmful)) return false;
         constexpr std::array<RouteCell, 4> kQuarters{{{0, 0}, {1, 0}, {0, 1}, {1, 1}}};
         return std::ranges::any_of(kQuarters, [&](RouteCell quarter) {
             const RouteCell here = {c.x + quarter.x, c.y + quarter.y};
-            return land(here) & kHurts && notes.covered[index(here)] != notes.search;
+            return cell_flags(here) & kHarmful &&
+                   search_data.covered[index(here)] != search_data.search;
         });
     }
 
     /// Whether there is room for the player. If so, also sets the level on which the player stands.
-    bool room(Stand& stand) const {
-        const RouteCell c = stand.at;
+    bool has_room_on_level(SearchPosition& position) const {
+        const RouteCell c = position.at;
         if (c.x < 0 || c.y < 0 || c.x + 1 >= width || c.y + 1 >= height) return false;
         bool stairs = false, bridge = false;
         int level = kAnyLevel;
         for (int quarter = 0; quarter < 4; ++quarter) {
-            const int here = land({c.x + quarter % 2, c.y + quarter / 2});
-            const int high = here >> kLevelBits;
-            if (stand.below && here & kCrossing && stand.level < high) {
+            const int here = cell_flags({c.x + quarter % 2, c.y + quarter / 2});
+            const int cell_level = here >> kLevelBits;
+            if (position.below && here & kCrossing && position.level < cell_level) {
                 bridge = true;
                 continue;
             }
-            if (here & kShut) return false;
-            if (here & kStairsHere) {
+            if (here & kBlocked) return false;
+            if (here & kStairsFlag) {
                 stairs = true;
-            } else if (level != kAnyLevel && level != high) {
-                if (walks) return false;
+            } else if (level != kAnyLevel && level != cell_level) {
+                if (is_on_foot) return false;
             } else {
-                level = high;
+                level = cell_level;
             }
         }
-        if (stand.below && !bridge) return false;
-        if (!walks || stairs) {
-            stand.level = kAnyLevel;
+        if (position.below && !bridge) return false;
+        if (!is_on_foot || stairs) {
+            position.level = kAnyLevel;
             return true;
         }
         if (level == kAnyLevel) return true;
-        if (stand.level != kAnyLevel && stand.level != level) return false;
-        stand.level = level;
+        if (position.level != kAnyLevel && position.level != level) return false;
+        position.level = level;
         return true;
     }
     /// Whether there is room for the player, either at the position itself or below a bridge that
     /// crosses it.
-    bool fits(Stand& stand) const {
-        Stand above{stand.at, stand.level, false};
-        if (room(above)) {
-            stand = above;
+    bool has_room(SearchPosition& position) const {
+        SearchPosition above{position.at, position.level, false};
+        if (has_room_on_level(above)) {
+            position = above;
             return true;
         }
-        stand.below = stand.level != kAnyLevel;
-        return stand.below && room(stand);
+        position.below = position.level != kAnyLevel;
+        return position.below && has_room_on_level(position);
     }
 
-    void reach(const Stand& stand, int cost, int from) {
-        const int at = node(stand);
-        Notes::Node& found = note(at);
+    void add_candidate(const SearchPosition& position, int cost, int from) {
+        const int at = node(position);
+        SearchData::Node& found = node_data(at);
         if (found.cost <= cost) return;
         found.cost = cost;
         found.from = from;
-        found.level = static_cast<std::int8_t>(stand.level);
-        notes.waiting[cost % notes.waiting.size()].push_back(at);
+        found.level = static_cast<std::int8_t>(position.level);
+        search_data.queue[cost % search_data.queue.size()].push_back(at);
     }
 
     /// Starts the search at the corners of the grid around the player, who may be between them.
     void start() {
-        for (auto& nodes : notes.waiting) nodes.clear();
-        const Dot from = {app.gchr_x[app.plyIdx], app.gchr_y[app.plyIdx]};
+        for (auto& nodes : search_data.queue) nodes.clear();
+        const PixelPosition from = {app.gchr_x[app.plyIdx], app.gchr_y[app.plyIdx]};
         const RouteCell low = {from.x / kHalfCell, from.y / kHalfCell};
         if (app.rail >= 0) return start_on_rail(from);
         const bool below = app.sys->m_IsMultiLevelCrossing;
         // A scene may have left the party against the corner of a table. In that case, the route
         // starts with a step away from it. A straight step is preferred, because a diagonal step
         // can't get the party out of a wall.
-        constexpr int kStepAway = 2, kAskew = 30;
-        bool begun = false;
-        for (int step = 1; step <= kStepAway && !begun; ++step) {
+        constexpr int kStepAway = 2, kAwkwardCost = 30;
+        bool has_started = false;
+        for (int step = 1; step <= kStepAway && !has_started; ++step) {
             for (int i = 0; i < 4 * step * step; ++i) {
-                Stand stand{{low.x + 1 - step + i % (2 * step), low.y + 1 - step + i / (2 * step)}};
-                if (below) stand.level = app.sys->m_HeiMultiLevelCrossing;
-                const Dot way = {std::abs(dot(stand.at).x - from.x),
-                                 std::abs(dot(stand.at).y - from.y)};
-                if (std::max(way.x, way.y) >= step * kHalfCell || !fits(stand)) continue;
-                const bool askew = step == kStepAway && way.x && way.y;
-                const bool held = askew || is_behind_somebody(dot(stand.at));
-                reach(stand, (way.x + way.y) * kStraight / kHalfCell + (held ? kAskew : 0),
-                      kUnseen);
-                begun = true;
+                SearchPosition position{
+                    {low.x + 1 - step + i % (2 * step), low.y + 1 - step + i / (2 * step)}};
+                if (below) position.level = app.sys->m_HeiMultiLevelCrossing;
+                const PixelPosition distance = {std::abs(cell_position(position.at).x - from.x),
+                                                std::abs(cell_position(position.at).y - from.y)};
+                if (std::max(distance.x, distance.y) >= step * kHalfCell || !has_room(position))
+                    continue;
+                const bool is_diagonal = step == kStepAway && distance.x && distance.y;
+                const bool is_awkward =
+                    is_diagonal || is_behind_character(cell_position(position.at));
+                add_candidate(position,
+                              (distance.x + distance.y) * kStraightCost / kHalfCell +
+                                  (is_awkward ? kAwkwardCost : 0),
+                              kNoNode);
+                has_started = true;
             }
         }
     }
 
     /// Starts the search at the ends of a rail, because the party can only get off there.
-    void start_on_rail(Dot from) {
+    void start_on_rail(PixelPosition from) {
         const RailMoveData& rail = app.sys->RailMoveDataTbl[app.rail];
         for (const RouteCell end :
              {RouteCell{2 * rail.mapX, 2 * rail.mapY}, RouteCell{2 * rail.dstX, 2 * rail.dstY}}) {
-            Stand stand{end};
-            const int way = std::abs(dot(end).x - from.x) + std::abs(dot(end).y - from.y);
-            if (fits(stand)) reach(stand, std::min(way * kStraight / kHalfCell, kLongest), kUnseen);
+            SearchPosition position{end};
+            const int distance =
+                std::abs(cell_position(end).x - from.x) + std::abs(cell_position(end).y - from.y);
+            if (has_room(position))
+                add_candidate(position,
+                              std::min(distance * kStraightCost / kHalfCell, kMaxStepCost),
+                              kNoNode);
         }
     }
 
     /// Whether a step from the beginning of a rail leads along the rail, so that the party would
     /// ride on it.
-    bool rides_off(RouteCell at, RouteCell way) const {
+    bool starts_rail_ride(RouteCell at, RouteCell direction) const {
         return std::ranges::any_of(app.sys->RailMoveDataTbl, [&](const RailMoveData& rail) {
             if (at != RouteCell{2 * rail.mapX, 2 * rail.mapY}) return false;
-            return way.x * (rail.dstX - rail.mapX) > 0 || way.y * (rail.dstY - rail.mapY) > 0;
+            return direction.x * (rail.dstX - rail.mapX) > 0 ||
+                   direction.y * (rail.dstY - rail.mapY) > 0;
         });
     }
 
-    Dot middle(RouteCell c) const { return {dot(c).x + kHalfCell, dot(c).y + kHalfCell}; }
+    PixelPosition cell_centre(RouteCell c) const {
+        return {cell_position(c).x + kHalfCell, cell_position(c).y + kHalfCell};
+    }
 
-    /// Moves `stand` to the position to which ice or a belt carries a player who steps there.
+    /// Moves `position` to the position to which ice or a belt carries a player who steps there.
     /// Returns the number of steps that this takes.
-    int carried_on(Stand& stand, RouteCell way) const {
-        constexpr int kMostSteps = 200;
+    int slide_along(SearchPosition& position, RouteCell direction) const {
+        constexpr int kMaxSteps = 200;
         int steps = 0;
-        for (; steps < kMostSteps; ++steps) {
-            const int belt = belt_at(app, middle(stand.at));
-            if (belt < 0 && !(slips && ice_at(app, middle(stand.at)))) break;
-            if (belt >= 0) way = {step_towards(belt).x, step_towards(belt).y};
+        for (; steps < kMaxSteps; ++steps) {
+            const int belt = belt_direction(app, cell_centre(position.at));
+            if (belt < 0 && !(slides_on_ice && is_ice(app, cell_centre(position.at)))) break;
+            if (belt >= 0) direction = {direction_of(belt).x, direction_of(belt).y};
             const auto next_line = [](int at, int by) {
                 return by > 0 ? (at / 2 + 1) * 2 : by < 0 ? (at + 1) / 2 * 2 - 2 : (at + 1) / 2 * 2;
             };
-            Stand next{{next_line(stand.at.x, way.x), next_line(stand.at.y, way.y)},
-                       stand.level,
-                       stand.below};
-            if (!fits(next)) break;
-            stand = next;
+            SearchPosition next{
+                {next_line(position.at.x, direction.x), next_line(position.at.y, direction.y)},
+                position.level,
+                position.below};
+            if (!has_room(next)) break;
+            position = next;
         }
         return steps;
     }
 
     /// Adds the jump down from a ledge, or off the edge of a higher level.
-    void jump(const Stand& from, int node) {
-        constexpr int kLongestJump = 2, kFrames = 30;
+    void add_jump(const SearchPosition& from, int node) {
+        constexpr int kMaxJump = 2, kFrames = 30;
         if (from.below || from.level == kAnyLevel || ground_under(from.at) & kCrossing) return;
-        for (int cells = 1; cells <= kLongestJump; ++cells) {
-            Stand to{{from.at.x, (from.at.y / 2 + cells) * 2}};
-            if (!room(to)) continue;
+        for (int cells = 1; cells <= kMaxJump; ++cells) {
+            SearchPosition to{{from.at.x, (from.at.y / 2 + cells) * 2}};
+            if (!has_room_on_level(to)) continue;
             if (to.level != kAnyLevel && to.level < from.level)
-                reach(to, note(node).cost + kFrames * cells, node);
+                add_candidate(to, node_data(node).cost + kFrames * cells, node);
             return;
         }
     }
 
-    void go_on(int at) {
-        const int so_far = note(at).cost;
-        const Stand here{cell(at), note(at).level, at >= cells};
-        for (const RouteCell way : kWays) {
-            if (rides_off(here.at, way)) continue;
-            const bool diagonal = way.x && way.y;
-            Stand next{{here.at.x + way.x, here.at.y + way.y}, here.level, here.below};
-            if (!fits(next)) {
-                if (walks && way.x == 0 && way.y == 1) jump(here, at);
+    void expand(int at) {
+        const int cost_so_far = node_data(at).cost;
+        const SearchPosition here{cell(at), node_data(at).level, at >= cell_count};
+        for (const RouteCell direction : kNeighbours) {
+            if (starts_rail_ride(here.at, direction)) continue;
+            const bool diagonal = direction.x && direction.y;
+            SearchPosition next{
+                {here.at.x + direction.x, here.at.y + direction.y}, here.level, here.below};
+            if (!has_room(next)) {
+                if (is_on_foot && direction.x == 0 && direction.y == 1) add_jump(here, at);
                 continue;
             }
             if (diagonal) {
-                Stand across{{next.at.x, here.at.y}, here.level, here.below};
-                Stand along{{here.at.x, next.at.y}, here.level, here.below};
-                if (!fits(across) || !fits(along)) continue;
+                SearchPosition horizontal{{next.at.x, here.at.y}, here.level, here.below};
+                SearchPosition vertical{{here.at.x, next.at.y}, here.level, here.below};
+                if (!has_room(horizontal) || !has_room(vertical)) continue;
             }
-            int cost = diagonal ? kDiagonal : kStraight;
+            int cost = diagonal ? kDiagonalCost : kStraightCost;
             const int ground = ground_under(next.at), belt = ground & kBelt;
-            if (walks && (slips || belt)) {
-                const int ride = carried_on(next, way);
-                if (ride && diagonal) continue;
-                cost += 2 * ride * kStraight;
+            if (is_on_foot && (slides_on_ice || belt)) {
+                const int carried_steps = slide_along(next, direction);
+                if (carried_steps && diagonal) continue;
+                cost += 2 * carried_steps * kStraightCost;
             }
-            if (belt) cost += kOntoBelt;
-            if (ground & kHurts && hurts(next.at)) cost += shuns ? kAroundHarm : kThroughHarm;
-            reach(next, so_far + std::min(cost, kLongest), at);
+            if (belt) cost += kBeltCost;
+            if (ground & kHarmful && is_harmful(next.at))
+                cost += avoids_harm ? kAvoidedHarmCost : kHarmCost;
+            add_candidate(next, cost_so_far + std::min(cost, kMaxStepCost), at);
         }
         for (const RailMoveData& rail : app.sys->RailMoveDataTbl) {
-            Stand end{{2 * rail.dstX, 2 * rail.dstY}};
-            if (here.at != RouteCell{2 * rail.mapX, 2 * rail.mapY} || !fits(end)) continue;
-            const int cost = static_cast<int>(rail.dist) * kStraight / kHalfCell;
-            reach(end, so_far + std::min(cost, kLongest), at);
+            SearchPosition end{{2 * rail.dstX, 2 * rail.dstY}};
+            if (here.at != RouteCell{2 * rail.mapX, 2 * rail.mapY} || !has_room(end)) continue;
+            const int cost = static_cast<int>(rail.dist) * kStraightCost / kHalfCell;
+            add_candidate(end, cost_so_far + std::min(cost, kMaxStepCost), at);
         }
     }
 
     /// Returns the half cell onto which the player steps if ice or a belt then carries the player
     /// to `end`. Returns no value if the player walks there.
-    std::optional<RouteCell> onto_ride(int from, RouteCell end) const {
+    std::optional<RouteCell> ride_entry(int from, RouteCell end) const {
         const RouteCell here = cell(from);
         const int dx = end.x - here.x, dy = end.y - here.y;
-        if (!walks || dx == 0 || dy == 0 || std::max(std::abs(dx), std::abs(dy)) == 1)
+        if (!is_on_foot || dx == 0 || dy == 0 || std::max(std::abs(dx), std::abs(dy)) == 1)
             return std::nullopt;
-        for (const RouteCell way : kWays) {
-            const RouteCell entry = {here.x + way.x, here.y + way.y};
-            Stand ride{entry, note(from).level, from >= cells};
-            if ((way.x && way.y) || !fits(ride)) continue;
-            if (carried_on(ride, way) && ride.at == end) return entry;
+        for (const RouteCell direction : kNeighbours) {
+            const RouteCell entry = {here.x + direction.x, here.y + direction.y};
+            SearchPosition ride{entry, node_data(from).level, from >= cell_count};
+            if ((direction.x && direction.y) || !has_room(ride)) continue;
+            if (slide_along(ride, direction) && ride.at == end) return entry;
         }
         return std::nullopt;
     }
 
     /// Returns the last position of a route before it leads into harmful ground. A player who is
     /// already on harmful ground is led out of it.
-    int before_harm(int end) const {
+    int last_before_harm(int end) const {
         int last = end;
-        if (!shuns) return last;
-        for (int at = end, from = note(at).from; from != kUnseen; at = from, from = note(at).from) {
-            if (hurts(cell(at)) && !hurts(cell(from))) last = from;
+        if (!avoids_harm) return last;
+        for (int at = end, from = node_data(at).from; from != kNoNode;
+             at = from, from = node_data(at).from) {
+            if (is_harmful(cell(at)) && !is_harmful(cell(from))) last = from;
         }
         return last;
     }
 
     /// Returns the positions where the route turns, and its end. The last one comes first.
-    std::vector<RouteCell> corners(int end) const {
+    std::vector<RouteCell> route_corners(int end) const {
         std::vector<RouteCell> found{cell(end)};
         RouteCell last{};
-        for (int at = end, from = note(at).from; from != kUnseen; at = from, from = note(at).from) {
-            const RouteCell way = {cell(at).x - cell(from).x, cell(at).y - cell(from).y};
-            if (at != end && way != last) found.push_back(cell(at));
-            last = way;
-            if (const auto entry = onto_ride(from, cell(at))) {
+        for (int at = end, from = node_data(at).from; from != kNoNode;
+             at = from, from = node_data(at).from) {
+            const RouteCell direction = {cell(at).x - cell(from).x, cell(at).y - cell(from).y};
+            if (at != end && direction != last) found.push_back(cell(at));
+            last = direction;
+            if (const auto entry = ride_entry(from, cell(at))) {
                 found.push_back(*entry);
                 last = {entry->x - cell(from).x, entry->y - cell(from).y};
             }
-            if (note(from).from == kUnseen) found.push_back(cell(from));
+            if (node_data(from).from == kNoNode) found.push_back(cell(from));
         }
         return found;
     }
 
     GameLib& app;
-    const bool shuns;  ///< whether the route avoids harmful ground
-    static inline thread_local Notes notes;
-    const int width, height, cells;
-    const bool walks, slips;
-    std::vector<Body> beside;  ///< solid characters, except those at the player's own position
+    const bool avoids_harm;  ///< whether the route avoids harmful ground
+    static inline thread_local SearchData search_data;
+    const int width, height, cell_count;
+    const bool is_on_foot, slides_on_ice;
+    std::vector<PixelRect>
+        nearby_bodies;  ///< solid characters, except those at the player's own position
 };
 
 /// Returns the route to a position as close as possible to the tapped one. A position a little
 /// further away is better than a long detour.
-std::vector<RouteCell> way_to_ground(const GameLib& app, RouteSearch& search, Dot to) {
+std::vector<RouteCell> route_to_ground(const GameLib& app, RouteSearch& search, PixelPosition to) {
     constexpr int kNear = 4, kOnIce = 24, kDetour = 15;  // half cells
     // On ice, the player can rarely stop exactly at the intended position, so positions further
     // away count, too.
-    const int near = on_foot(app) && slips_on_ice(app) && ice_at(app, to) ? kOnIce : kNear;
-    const RouteCell wish = {(to.x - kHalfCell / 2) / kHalfCell, (to.y - kHalfCell / 2) / kHalfCell};
+    const int near = on_foot(app) && slips_on_ice(app) && is_ice(app, to) ? kOnIce : kNear;
+    const RouteCell wanted_cell = {(to.x - kHalfCell / 2) / kHalfCell,
+                                   (to.y - kHalfCell / 2) / kHalfCell};
     return search.search([&](RouteCell c) {
-        const int dx = std::abs(c.x - wish.x), dy = std::abs(c.y - wish.y);
-        if (dx > near || dy > near) return kNever;
-        return static_cast<int>(std::hypot(dx, dy) * kDetour * kStraight);
+        const int dx = std::abs(c.x - wanted_cell.x), dy = std::abs(c.y - wanted_cell.y);
+        if (dx > near || dy > near) return kUnreachable;
+        return static_cast<int>(std::hypot(dx, dy) * kDetour * kStraightCost);
     });
 }
 
-std::vector<RouteCell> way_into(RouteSearch& search, const Body& area) {
+std::vector<RouteCell> route_into(RouteSearch& search, const PixelRect& area) {
     return search.search([&](RouteCell c) {
-        const Dot at = dot(c);
-        const bool inside = at.x >= area.x && at.y >= area.y && at.x + kCell <= area.x + area.w &&
-                            at.y + kCell <= area.y + area.h;
-        return inside ? 0 : kNever;
+        const PixelPosition at = cell_position(c);
+        const bool inside = at.x >= area.x && at.y >= area.y &&
+                            at.x + kCellSize <= area.x + area.w &&
+                            at.y + kCellSize <= area.y + area.h;
+        return inside ? 0 : kUnreachable;
     });
 }
 
 /// Whether a character is a shopkeeper: customers speak to it across a counter, with no other
 /// character between.
-bool behind_counter(GameLib& app, int other) {
-    constexpr int kUp = 1, kCounter = 20, kFar = 3 * kCell;
-    const Body keeper = body(app, other);
-    const Body between = {keeper.x, keeper.y + keeper.h, keeper.w, kFar - keeper.h};
+bool is_behind_counter(GameLib& app, int other) {
+    constexpr int kUp = 1, kCounter = 20, kFar = 3 * kCellSize;
+    const PixelRect keeper = body(app, other);
+    const PixelRect between = {keeper.x, keeper.y + keeper.h, keeper.w, kFar - keeper.h};
     for (int num = 1; num < app.eveChrCnt; ++num) {
-        const bool there = num != other && gchr_chk_life(app, num) &&
-                           !has(app, num, flag::hidden) &&
-                           !(app.gchr_flg2[num] & flag2::no_collision);  // such as companions
-        if (there && body(app, num).overlaps(between)) return false;
+        const bool is_present =
+            num != other && gchr_chk_life(app, num) &&
+            !has_flags(app, num, character_flag::hidden) &&
+            !(app.gchr_flg2[num] & character_flag2::no_collision);  // such as companions
+        if (is_present && body(app, num).overlaps(between)) return false;
     }
-    for (int below = kCell; below <= kFar; below += kHalfCell) {
-        const Dot before{keeper.x, keeper.y + below};
-        if (hearing_distance(app, before, kUp, other) >= kCounter) return true;
+    for (int below = kCellSize; below <= kFar; below += kHalfCell) {
+        const PixelPosition before{keeper.x, keeper.y + below};
+        if (talking_distance(app, before, kUp, other) >= kCounter) return true;
     }
     return false;
 }
 
 /// Returns the route to a position from which the player can speak to a character. Customers stay
 /// in front of the counter.
-std::vector<RouteCell> way_to_person(GameLib& app, RouteSearch& search, int other) {
-    constexpr int kBehind = 100;
-    const bool keeps = app.gchr_image_num[other] > 0 && behind_counter(app, other);
+std::vector<RouteCell> route_to_character(GameLib& app, RouteSearch& search, int other) {
+    constexpr int kBehindCounterCost = 100;
+    const bool is_shopkeeper = app.gchr_image_num[other] > 0 && is_behind_counter(app, other);
     return search.search([&](RouteCell c) {
-        int nearest = kNever;
+        int nearest = kUnreachable;
         for (int facing = 0; facing < 4; ++facing) {
-            const int way = hearing_distance(app, dot(c), facing, other);
-            if (way >= 0) nearest = std::min(nearest, way);
+            const int distance = talking_distance(app, cell_position(c), facing, other);
+            if (distance >= 0) nearest = std::min(nearest, distance);
         }
-        const bool intrudes = keeps && dot(c).y < app.gchr_y[other] + kCell;
-        return intrudes && nearest != kNever ? nearest + kBehind : nearest;
+        const bool intrudes = is_shopkeeper && cell_position(c).y < app.gchr_y[other] + kCellSize;
+        return intrudes && nearest != kUnreachable ? nearest + kBehindCounterCost : nearest;
     });
 }
 
 /// Returns the route to the nearest position from which the player can push a block, directly
 /// beside the block.
-std::vector<RouteCell> way_to_block(RouteSearch& search, Dot block) {
+std::vector<RouteCell> route_to_block(RouteSearch& search, PixelPosition block) {
     return search.search([&](RouteCell c) {
-        const int dx = std::abs(dot(c).x - block.x), dy = std::abs(dot(c).y - block.y);
-        return dx + dy == kCell && (dx == 0 || dy == 0) ? 0 : kNever;
+        const int dx = std::abs(cell_position(c).x - block.x),
+                  dy = std::abs(cell_position(c).y - block.y);
+        return dx + dy == kCellSize && (dx == 0 || dy == 0) ? 0 : kUnreachable;
     });
 }
 
 }  // namespace
 
-bool next_map_posi_get(GameLib& app, Dot to, int target, BeforeHarm harm) {
+bool next_map_posi_get(GameLib& app, PixelPosition position, int target, HarmfulGround harm) {
     if (app.sys->route_key_wait > 0) return false;
-    draw_land(app);
+    update_route_map(app);
     const bool character = target > 0 && target < kFieldCharacters;
-    const bool sought = character ? is_shunned(app, target)
-                                  : (target <= 0 || target == kTappedWall) && harm_at(app, to);
-    const bool shuns = !sought && harm == BeforeHarm::stops;
-    RouteSearch search(app, target, false, shuns);
-    std::vector<RouteCell> way;
+    const bool harm_is_target =
+        character ? is_avoided(app, target)
+                  : (target <= 0 || target == kTappedWall) && is_harmful(app, position);
+    const bool avoids_harm = !harm_is_target && harm == HarmfulGround::avoid;
+    RouteSearch search(app, target, false, avoids_harm);
+    std::vector<RouteCell> route;
     if (target >= kTappedWarp && target < kTappedWarp + app.worp_chr_cnt) {
         const int i = target - kTappedWarp;
-        way = way_into(
+        route = route_into(
             search, {app.worp_x[i], app.worp_y[i], app.worp_atr_size_x[i], app.worp_atr_size_y[i]});
-    } else if (character && app.gchr_move_type[target] == movement::plate && carries(app)) {
-        way = way_to_block(search, {app.gchr_x[target], app.gchr_y[target]});
-    } else if (character && lies_flat(app.gchr_char_type[target])) {
-        way = way_into(search, body(app, target));
-    } else if (character && app.gchr_char_type[target] == kind::push_block) {
-        way = way_to_block(search, {app.gchr_x[target], app.gchr_y[target]});
+    } else if (character && app.gchr_move_type[target] == movement::floor_plate &&
+               is_carrying(app)) {
+        route = route_to_block(search, {app.gchr_x[target], app.gchr_y[target]});
+    } else if (character && is_flat_object(app.gchr_char_type[target])) {
+        route = route_into(search, body(app, target));
+    } else if (character && app.gchr_char_type[target] == character_type::push_block) {
+        route = route_to_block(search, {app.gchr_x[target], app.gchr_y[target]});
     } else if (character) {
-        way = way_to_person(app, search, target);
-        if (way.empty()) {
-            RouteSearch into_doorway(app, target, true, shuns);
-            way = way_to_person(app, into_doorway, target);
+        route = route_to_character(app, search, target);
+        if (route.empty()) {
+            RouteSearch into_doorway(app, target, true, avoids_harm);
+            route = route_to_character(app, into_doorway, target);
         }
     } else {
-        way = way_to_ground(app, search, to);
+        route = route_to_ground(app, search, position);
     }
-    if (way.empty()) return false;
-    app.sys->route.corners = std::move(way);
+    if (route.empty()) return false;
+    app.sys->route.waypoints = std::move(route);
     return true;
 }
 
-std::optional<Dot> next_map_posi_ctrl(GameLib& app) {
-    std::vector<RouteCell>& corners = app.sys->route.corners;
+std::optional<PixelPosition> next_map_posi_ctrl(GameLib& app) {
+    std::vector<RouteCell>& corners = app.sys->route.waypoints;
     if (corners.empty()) return std::nullopt;
-    const Dot next = dot(corners.back());
+    const PixelPosition next = cell_position(corners.back());
     corners.pop_back();
     return next;
 }
 
-bool can_stand_at(GameLib& app, Dot at) {
-    draw_land(app);
-    const int x = at.x / kHalfCell, y = at.y / kHalfCell;
-    if (at.x < 0 || at.y < 0 || x >= 2 * app.map_size_x || y >= 2 * app.map_size_y) return false;
-    return x < kMostCells && y < kMostCells && !(app.sys->root_map[x][y] & kShut);
+bool is_firm_ground(GameLib& app, PixelPosition position) {
+    update_route_map(app);
+    const int x = position.x / kHalfCell, y = position.y / kHalfCell;
+    if (position.x < 0 || position.y < 0 || x >= 2 * app.map_size_x || y >= 2 * app.map_size_y)
+        return false;
+    return x < kMaxCells && y < kMaxCells && !(app.sys->root_map[x][y] & kBlocked);
 }
 
-std::vector<Dot> ground_in_reach(GameLib& app) {
-    draw_land(app);
-    std::vector<Dot> ground;
+std::vector<PixelPosition> reachable_positions(GameLib& app) {
+    update_route_map(app);
+    std::vector<PixelPosition> ground;
     RouteSearch(app, kTappedGround, false).search([&](RouteCell c) {
-        ground.push_back(dot(c));
-        return kNever;
+        ground.push_back(cell_position(c));
+        return kUnreachable;
     });
     return ground;
 }
 
-void route_ctrl_init(GameLib& app, Forget what) {
-    app.sys->route.corners.clear();
-    if (what == Forget::way) return;
-    app.sys->presses.buttons = 0;
+void route_ctrl_init(GameLib& app, RouteReset reset) {
+    app.sys->route.waypoints.clear();
+    if (reset == RouteReset::route) return;
+    app.sys->buffered_input.buttons = 0;
     app.sys->route_map_num = -1;
     app.sys->route_key_wait = kKeyWait;
 }
 
 void route_ctrl_exec(GameLib& app) {
     if (app.sys->route_key_wait > 0) --app.sys->route_key_wait;
-    if (app.sys->route.refused_for > 0) --app.sys->route.refused_for;
+    if (app.sys->route.unreachable_marker_frames > 0) --app.sys->route.unreachable_marker_frames;
 }
 
 }  // namespace seirinki

@@ -15,21 +15,22 @@ namespace seirinki {
 /// route to a person ends where the player can speak to that person. The route to ground where the
 /// player can't stand ends as close to it as possible. Routes avoid harmful ground, unless that
 /// ground was tapped. If there is no route around it, the route ends in front of it. With
-/// `walks_on`, a few steps through it are preferred to a long detour.
-enum class BeforeHarm { stops, walks_on };
-bool next_map_posi_get(GameLib& app, Dot to, int target, BeforeHarm harm = BeforeHarm::stops);
+/// `cross`, a few steps through it are preferred to a long detour.
+enum class HarmfulGround { avoid, cross };
+bool next_map_posi_get(GameLib& app, PixelPosition position, int target,
+                       HarmfulGround harm = HarmfulGround::avoid);
 /// Removes and returns the next corner of the route, or returns no value at its end.
-std::optional<Dot> next_map_posi_ctrl(GameLib& app);
+std::optional<PixelPosition> next_map_posi_ctrl(GameLib& app);
 
 /// Whether the half cell at a position is firm ground.
-bool can_stand_at(GameLib& app, Dot at);
+bool is_firm_ground(GameLib& app, PixelPosition position);
 /// Returns all positions to which the player can walk without going through a door.
-std::vector<Dot> ground_in_reach(GameLib& app);
+std::vector<PixelPosition> reachable_positions(GameLib& app);
 
-/// Clears the route. With `everything`, also clears the map used for the search, and accepts no new
+/// Clears the route. With `all`, also clears the map used for the search, and accepts no new
 /// goal for a few frames.
-enum class Forget { way, everything };
-void route_ctrl_init(GameLib& app, Forget what);
+enum class RouteReset { route, all };
+void route_ctrl_init(GameLib& app, RouteReset reset);
 /// Counts down the waiting times of the search. Call once per frame.
 void route_ctrl_exec(GameLib& app);
 

@@ -12,38 +12,38 @@ namespace {
 
 /// Start values of `game_q_save_wait`, the countdown to the automatic save: after a scene, and
 /// after each step.
-constexpr int kSceneRuns = 3, kWalks = 1;
+constexpr int kAfterSceneFrames = 3, kAfterStepFrames = 1;
 
 }  // namespace
 
-void save_after_walk(GameLib& app, bool walks) {
-    const bool scene = scene_runs(app);
+void update_autosave(GameLib& app, bool is_walking) {
+    const bool scene = is_scene_running(app);
     int& wait = app.sys->game_q_save_wait;
     int& walked = app.sys->game_q_save_flg;
-    if (wait > kWalks && !scene) {
-        if (--wait == kWalks) save_here(app);
-    } else if (!walks && wait > 0) {
+    if (wait > kAfterStepFrames && !scene) {
+        if (--wait == kAfterStepFrames) autosave_on_map(app);
+    } else if (!is_walking && wait > 0) {
         --wait;
-    } else if (!walks && !scene && (walked > 0 || get(app, place::save_at_next_stop))) {
-        save_here(app);
+    } else if (!is_walking && !scene && (walked > 0 || get(app, saved::autosave_pending))) {
+        autosave_on_map(app);
     }
-    if (!walks) return;
-    wait = std::max(wait, kWalks);
+    if (!is_walking) return;
+    wait = std::max(wait, kAfterStepFrames);
     ++walked;
 }
 
-void save_after_scene(GameLib& app) {
+void request_autosave(GameLib& app) {
     app.sys->game_q_save_flg = 1;
-    app.sys->game_q_save_wait = kSceneRuns;
+    app.sys->game_q_save_wait = kAfterSceneFrames;
 }
 
-bool is_scene_unsaved(const GameLib& app) { return app.sys->game_q_save_wait > kWalks; }
+bool is_scene_unsaved(const GameLib& app) { return app.sys->game_q_save_wait > kAfterStepFrames; }
 
-void save_here(GameLib& app) {
-    set(app, place::save_at_next_stop, 0);
-    if (get(app, place::field_menu_locked)) return;
+void autosave_on_map(GameLib& app) {
+    set(app, saved::autosave_pending, 0);
+    if (get(app, saved::field_menu_locked)) return;
     app.sys->game_q_save_flg = 0;
-    save_on_the_way(app);
+    autosave(app);
 }
 
 }  // namespace seirinki

@@ -31,43 +31,45 @@ constexpr int kKeepsFacing = 127, kTurnsSlowly = 0x10, kNoFacing = -1;
 constexpr int kMeanwhile = 100, kFadeUnit = 4096;
 
 template <class T>
-void put(T& field, int value) {
+void assign(T& field, int value) {
     field = static_cast<T>(value);
 }
 
-bool looks_ahead(const MoveStep& step, Dot at) { return at == Dot{step.pos_x, step.pos_y}; }
+bool is_at_target(const MoveStep& step, PixelPosition at) {
+    return at == PixelPosition{step.pos_x, step.pos_y};
+}
 
 /// Shows the balloon of a step. This takes no time.
 void show_balloon(GameLib& app, int num, const MoveStep& step) {
-    constexpr int kPopsUp = 12;
-    put(app.gchr_fuk[num], step.alpha);
-    put(app.gchr_fuk_mode[num], std::max(0, step.alpha_time));
-    put(app.gchr_fuk_move_cnt[num], kPopsUp);
+    constexpr int kAppearFrames = 12;
+    assign(app.gchr_fuk[num], step.alpha);
+    assign(app.gchr_fuk_mode[num], std::max(0, step.alpha_time));
+    assign(app.gchr_fuk_move_cnt[num], kAppearFrames);
 }
 
 /// How a step starts and ends: the first step of a path starts slowly, the last one ends slowly.
-enum MoveEase { kEven = 0, kBothEnds = 5, kStart = 6, kSlowEnd = 7 };
+enum MoveEase { kLinear = 0, kEaseInOut = 5, kEaseIn = 6, kEaseOut = 7 };
 MoveEase ease_of(const MoveSlot& slot) {
     const int count = static_cast<int>(slot.steps.size());
-    if (count == 1) return kBothEnds;
-    return slot.pos_idx == 1 ? kStart : slot.pos_idx == count ? kSlowEnd : kEven;
+    if (count == 1) return kEaseInOut;
+    return slot.pos_idx == 1 ? kEaseIn : slot.pos_idx == count ? kEaseOut : kLinear;
 }
 
-void aim(GameLib& app, const MoveSlot& slot, int num, const MoveStep& step) {
-    const int way =
+void start_move(GameLib& app, const MoveSlot& slot, int num, const MoveStep& step) {
+    const int distance =
         std::max(std::abs(step.pos_x - app.gchr_x[num]), std::abs(step.pos_y - app.gchr_y[num]));
     app.gchr_start_x[num] = app.gchr_x[num];
     app.gchr_start_y[num] = app.gchr_y[num];
     app.gchr_curve_count[num] = 0;
-    app.gchr_curve_time[num] = std::max(1, way / std::max(1, step.spd));
+    app.gchr_curve_time[num] = std::max(1, distance / std::max(1, step.spd));
     app.gchr_curve_mode[num] = ease_of(slot);
-    put(app.gchr_object_x[num], step.pos_x);
-    put(app.gchr_object_y[num], step.pos_y);
-    put(app.gchr_spd[num], step.spd);
-    if (!arrived(app, num)) app.sys->msg_bust_clr_flg = 1;
+    assign(app.gchr_object_x[num], step.pos_x);
+    assign(app.gchr_object_y[num], step.pos_y);
+    assign(app.gchr_spd[num], step.spd);
+    if (!has_arrived(app, num)) app.sys->msg_bust_clr_flg = 1;
 }
 
-void resize(GameLib& app, int num, const MoveStep& step) {
+void animate_size_and_colour(GameLib& app, int num, const MoveStep& step) {
     if (step.scale_time) {
         const auto time = static_cast<float>(step.scale_time);
         app.gchr_scaleW_cnt[num] = app.gchr_scaleH_cnt[num] = step.scale_time;
@@ -76,28 +78,28 @@ void resize(GameLib& app, int num, const MoveStep& step) {
         app.gchr_scale_wait_cnt[num] = 0;
     }
     if (step.color_time) {
-        const auto share = 1.F / static_cast<float>(step.color_time);
+        const auto fraction = 1.F / static_cast<float>(step.color_time);
         app.gchr_color_cnt[num] = step.color_time;
-        app.gchr_color_add[num] = (step.color - app.gchr_color[num]) * share;
+        app.gchr_color_add[num] = (step.color - app.gchr_color[num]) * fraction;
         app.gchr_color_wait_cnt[num] = 0;
     }
 }
 
 /// Moves a character to the step's position at once. For the player, the view and the displayed
 /// place name follow.
-void jump(GameLib& app, MoveSlot& slot, int num, const MoveStep& step) {
+void teleport(GameLib& app, MoveSlot& slot, int num, const MoveStep& step) {
     const bool player = num == app.plyIdx;
     // Two kinds of characters don't fade: one that joins the party (at 0, 0), because it disappears
     // behind the leader, and scenery, which moves in endless loops.
     if (step.pos_x != 0 && slot.lop_flg == kNoLoop)
         ImageEffect::FadeOver(app, num, step.pos_x, step.pos_y);
-    const Dot from = {app.gchr_x[num], app.gchr_y[num]};
-    move_character(app, num, step.pos_x, step.pos_y);
+    const PixelPosition from = {app.gchr_x[num], app.gchr_y[num]};
+    set_character_position(app, num, step.pos_x, step.pos_y);
     app.gchr_ofy_tim[num] = app.gchr_ofs_x[num] = app.gchr_ofs_y[num] = 0;
     app.gchr_ofy[num] = app.gchr_kubifuri_cnt[num] = 0;
     if (step.jmp == 1) {
-        const bool followed = get(app, place::view_characters[0]) == num;
-        if (followed || get(app, place::split_view)) gctrl_char_view_change(app, num);
+        const bool followed = get(app, saved::view_characters[0]) == num;
+        if (followed || get(app, saved::split_view)) gctrl_char_view_change(app, num);
         if (player) {
             map_name_idx2_reset(app);
             app.sys->scrViewX = app.sys->scrViewY = 9999;
@@ -107,80 +109,83 @@ void jump(GameLib& app, MoveSlot& slot, int num, const MoveStep& step) {
             app.map_bgm_req_flg = true;
         }
     }
-    if (step.jmp != 1) glide_after(app, num, from);
-    if (player) follow_with_music(app);
+    if (step.jmp != 1) glide_to_character(app, num, from);
+    if (player) update_area_music(app);
     if (app.gchr_x[num] == 0) clearEffectMoveChar(app, num);
 }
 
 /// Returns the direction in which a character turns around on the spot: 1 = counter-clockwise,
 /// -1 = clockwise. It turns away from walls, or else towards a character beside it.
-int free_side(GameLib& app, int num, int facing) {
-    const bool across = facing % 2 == 0;  // looks left or right, so check above and below
+int free_turn_direction(GameLib& app, int num, int facing) {
+    const bool is_horizontal = facing % 2 == 0;  // looks left or right, so check above and below
     const int sign = facing < 2 ? 1 : -1;
     for (int cells = 1; cells <= 3; ++cells) {
-        const Step away = across ? Step{0, cells} : Step{cells, 0};
+        const Direction away = is_horizontal ? Direction{0, cells} : Direction{cells, 0};
         const int x = app.gchr_x[num], y = app.gchr_y[num];
-        const auto land = [&](int way) {
-            return spc_land_hit_chk(app, x / kCell + way * away.x, y / kCell + way * away.y) != 0;
+        const auto land = [&](int side) {
+            return spc_land_hit_chk(app, x / kCellSize + side * away.x,
+                                    y / kCellSize + side * away.y) != 0;
         };
-        const auto somebody = [&](int way) {
-            return chr_hit_chk2(app, num, x + way * away.x * kCell, y + way * away.y * kCell) != -1;
+        const auto has_character = [&](int side) {
+            return chr_hit_chk2(app, num, x + side * away.x * kCellSize,
+                                y + side * away.y * kCellSize) != -1;
         };
         if (land(1)) return sign;
         if (land(-1)) return -sign;
-        if (somebody(1)) return -sign;
-        if (somebody(-1)) return sign;
+        if (has_character(1)) return -sign;
+        if (has_character(-1)) return sign;
     }
     return 1;
 }
 
 /// Turns a character around on the spot, step by step, if the story requests that. Returns false if
 /// the character should turn at once.
-bool turn_about(GameLib& app, int num, const MoveStep& step) {
+bool start_about_turn(GameLib& app, int num, const MoveStep& step) {
     const int talk = app.gchr_talk_flg[num];
     const int now = talk != kNoFacing ? talk : app.gchr_muki[num];
-    const bool on_the_spot = !step.jmp && looks_ahead(step, {app.gchr_x[num], app.gchr_y[num]});
+    const bool on_the_spot = !step.jmp && is_at_target(step, {app.gchr_x[num], app.gchr_y[num]});
     if (!on_the_spot || std::abs(now - step.muki) != 2 || now > 3 ||
-        !get(app, place::smooth_about_turn) || app.gchr_object_muki[num] != kNoFacing)
+        !get(app, saved::turns_round_sideways) || app.gchr_object_muki[num] != kNoFacing)
         return false;
-    put(app.gchr_object_muki[num], step.muki);
-    put(app.gchr_object_muki_wait[num], get(app, place::about_turn_wait));
-    put(app.gchr_object_muki_add[num], free_side(app, num, now));
-    put(app.gchr_object_muki_cnt[num], 0);
+    assign(app.gchr_object_muki[num], step.muki);
+    assign(app.gchr_object_muki_wait[num], get(app, saved::about_turn_frames));
+    assign(app.gchr_object_muki_add[num], free_turn_direction(app, num, now));
+    assign(app.gchr_object_muki_cnt[num], 0);
     return true;
 }
 
-void turn_for_step(GameLib& app, int num, const MoveStep& step, Dot from) {
-    const bool free = !has(app, num, flag::keeps_facing) ||
-                      (app.gchr_flg2[num] & static_cast<int>(flag2::turns_by_force));
-    if (!free) return;
+void turn_for_step(GameLib& app, int num, const MoveStep& step, PixelPosition from) {
+    const bool can_turn =
+        !has_flags(app, num, character_flag::keeps_facing) ||
+        (app.gchr_flg2[num] & static_cast<int>(character_flag2::scripts_can_turn));
+    if (!can_turn) return;
     if (step.muki == kKeepsFacing) {
         // The facing of a block determines whether it can be pushed.
-        const bool block = app.gchr_char_type[num] == kind::push_block;
-        if (block || looks_ahead(step, from)) return;
-        return look(app, num,
-                    GetMoveMuki(app, num, from.x, from.y, step.pos_x, step.pos_y, kNoFacing));
+        const bool block = app.gchr_char_type[num] == character_type::push_block;
+        if (block || is_at_target(step, from)) return;
+        return turn_character(
+            app, num, GetMoveMuki(app, num, from.x, from.y, step.pos_x, step.pos_y, kNoFacing));
     }
     int facing = step.muki & 0xf;
-    if (const int other = step.looked_at; other >= 0)
+    if (const int other = step.look_target; other >= 0)
         facing = GetMoveMuki(app, num, app.gchr_x[num], app.gchr_y[num], app.gchr_x[other],
                              app.gchr_y[other], app.gchr_muki[num]);
     if (step.muki & kTurnsSlowly) {
         constexpr int kForwards = 0x40000, kBackwards = 0x80000;
-        const int way = step.flg2_clr & kForwards ? 1 : step.flg2_clr & kBackwards ? -1 : 0;
-        if (SetMukiHokan(app, num, facing, step.muki_wait, way)) return;
-    } else if (turn_about(app, num, step)) {
+        const int direction = step.flg2_clr & kForwards ? 1 : step.flg2_clr & kBackwards ? -1 : 0;
+        if (SetMukiHokan(app, num, facing, step.muki_wait, direction)) return;
+    } else if (start_about_turn(app, num, step)) {
         return;
     }
-    look(app, num, facing);
+    turn_character(app, num, facing);
 }
 
 void change_flags(GameLib& app, int num, const MoveStep& step) {
-    constexpr int kWays = 0xc0000;  // bits for the direction of a turn, not character flags
+    constexpr int kTurnBits = 0xc0000;  // bits for the direction of a turn, not character flags
     app.gchr_flg[num] = (app.gchr_flg[num] | step.flg_set) & ~step.flg_clr;
-    app.gchr_flg2[num] = (app.gchr_flg2[num] | step.flg2_set) & ~(step.flg2_clr & ~kWays);
-    if (step.flg2_set & static_cast<int>(flag2::floats)) StartGchrFloating(app, num);
-    if (step.flg2_clr & static_cast<int>(flag2::floats))
+    app.gchr_flg2[num] = (app.gchr_flg2[num] | step.flg2_set) & ~(step.flg2_clr & ~kTurnBits);
+    if (step.flg2_set & static_cast<int>(character_flag2::floats)) StartGchrFloating(app, num);
+    if (step.flg2_clr & static_cast<int>(character_flag2::floats))
         ChangePhaseGchrFloating(app, num, PhaseGchrFloating::End);
 }
 
@@ -194,53 +199,53 @@ void hop_or_spin(GameLib& app, int num, const MoveStep& step) {
         app.gchr_make_z[num] = app.gchr_object_z[num] = speed;
         app.gchr_bef_z[num] = step.pyon_rot;
         app.gchr_pyon_wait[num] = app.gchr_pyon_wait_add[num] = step.pyon_wait;
-        put(app.gchr_rot_add_frame[num], std::max(1, step.pyon_rot_frame));
+        assign(app.gchr_rot_add_frame[num], std::max(1, step.pyon_rot_frame));
         app.gchr_rot_add_frame_add[num] = 0;
         app.gchr_muki_cnt[num] = 0;
-        if (talk != kNoFacing) put(app.gchr_muki[num], talk);
+        if (talk != kNoFacing) assign(app.gchr_muki[num], talk);
     } else if (step.pyon_rot) {
         constexpr int kNoSpin = 5;
-        if (talk != kNoFacing) put(app.gchr_muki[num], talk);
-        put(app.gchr_rot_add_cnt[num], step.pyon_rot_cnt);
-        put(app.gchr_rot_add[num], step.pyon_rot == kNoSpin ? 0 : step.pyon_rot);
+        if (talk != kNoFacing) assign(app.gchr_muki[num], talk);
+        assign(app.gchr_rot_add_cnt[num], step.pyon_rot_cnt);
+        assign(app.gchr_rot_add[num], step.pyon_rot == kNoSpin ? 0 : step.pyon_rot);
         app.gchr_rot_muki[num] = app.gchr_muki[num];
-        put(app.gchr_rot_add_frame[num], step.pyon_rot_frame);
-        put(app.gchr_rot_add_frame_add[num], step.pyon_rot_frame);
+        assign(app.gchr_rot_add_frame[num], step.pyon_rot_frame);
+        assign(app.gchr_rot_add_frame_add[num], step.pyon_rot_frame);
     }
 }
 
-void glance_around(GameLib& app, int num, int rounds_and_wait) {
+void start_looking_around(GameLib& app, int num, int rounds_and_wait) {
     if (!rounds_and_wait) return;
     const int unit = rounds_and_wait > 99 ? 100 : 10;
     const int rounds = rounds_and_wait / unit, wait = rounds_and_wait % unit;
-    put(app.gchr_furu_cnt[num], std::max(1, rounds));
-    put(app.gchr_furu_wait[num], std::max(1, wait) * app.sys->m_FuruWaitCnt);
+    assign(app.gchr_furu_cnt[num], std::max(1, rounds));
+    assign(app.gchr_furu_wait[num], std::max(1, wait) * app.sys->m_FuruWaitCnt);
     app.gchr_furu_idx[num] = app.gchr_furu_wait_cnt[num] = 0;
     app.gchr_furu_muki[num] = app.gchr_muki[num];
-    look(app, num, GetFuruMuki(app, num, app.gchr_muki[num], 0));
+    turn_character(app, num, GetFuruMuki(app, num, app.gchr_muki[num], 0));
 }
 
 /// Starts the animations on the spot that a step requests.
-void move_on_the_spot(GameLib& app, int num, const MoveStep& step) {
+void start_step_animations(GameLib& app, int num, const MoveStep& step) {
     if (step.muki_cnt) {
-        put(app.gchr_muki_cnt[num], step.muki_cnt);
-        put(app.gchr_muki_add[num], step.muki_cnt);
+        assign(app.gchr_muki_cnt[num], step.muki_cnt);
+        assign(app.gchr_muki_add[num], step.muki_cnt);
     }
     hop_or_spin(app, num, step);
-    glance_around(app, num, step.furu_dat);
+    start_looking_around(app, num, step.furu_dat);
     app.gchr_ofs_x[num] += static_cast<std::int8_t>(step.draw_ofx);
     app.gchr_ofs_y[num] += static_cast<std::int8_t>(step.draw_ofy);
-    put(app.gchr_ang[num], step.ang);
+    assign(app.gchr_ang[num], step.ang);
     if (step.ang_cnt) {
         constexpr int kBackwards = 3;
-        put(app.gchr_ang_cnt[num], step.ang_cnt % 10);
-        put(app.gchr_ang_wait[num], step.ang_cnt / 10);
-        put(app.gchr_ang_idx[num], step.ang == kBackwards ? 2 : 1);
+        assign(app.gchr_ang_cnt[num], step.ang_cnt % 10);
+        assign(app.gchr_ang_wait[num], step.ang_cnt / 10);
+        assign(app.gchr_ang_idx[num], step.ang == kBackwards ? 2 : 1);
         app.gchr_ang_wait_cnt[num] = app.gchr_ang[num] = 0;
     }
     if (step.pru_cnt) {
-        put(app.gchr_add_pru_cnt[num], step.pru_cnt);
-        put(app.gchr_add_pru[num], 3);
+        assign(app.gchr_add_pru_cnt[num], step.pru_cnt);
+        assign(app.gchr_add_pru[num], 3);
     }
     if (step.kubifuri_cnt > 0) nod(app, num, step.kubifuri_cnt);
     if (step.pos_z) {
@@ -261,7 +266,7 @@ bool fade(GameLib& app, int num, MoveFade& fade, int from, int to, int time) {
     fade = {};
     if (time <= 1) return false;
     if (time > kMeanwhile) {
-        app.gchr_flg2[num] |= static_cast<int>(flag2::fades_aside);
+        app.gchr_flg2[num] |= static_cast<int>(character_flag2::fades_in_background);
         time %= kMeanwhile;
     }
     fade = {to * kFadeUnit, from * kFadeUnit, (to - from) * kFadeUnit / std::max(1, time)};
@@ -271,21 +276,21 @@ bool fade(GameLib& app, int num, MoveFade& fade, int from, int to, int time) {
 void change_opacity(GameLib& app, MoveSlot& slot, int num, const MoveStep& step) {
     if (step.alpha != -1 &&
         !fade(app, num, slot.alpha, app.gchr_alpha[num], step.alpha, step.alpha_time))
-        put(app.gchr_alpha[num], step.alpha);
+        assign(app.gchr_alpha[num], step.alpha);
     if (step.blend_add == -1) return;
     slot.blend_add_base = step.blend_add;
     if (fade(app, num, slot.blend_add, app.gchr_blend_add_cnt[num], step.blend_add_cnt,
              step.blend_add_time))
         return;
-    put(app.gchr_blend_add_cnt[num], step.blend_add_cnt);
-    put(app.gchr_blend_add_num[num], step.blend_add);
+    assign(app.gchr_blend_add_cnt[num], step.blend_add_cnt);
+    assign(app.gchr_blend_add_num[num], step.blend_add);
 }
 
 /// Starts the transition that a step requests. The order of its parameters depends on the kind of
 /// transition.
 void begin_transition(GameLib& app, const MoveStep& step) {
     const auto& [kind, time, speed, colour, key_wait, high, higher] = step.efe_para;
-    if (!kind || get(app, place::scene_haste) == 2) return;
+    if (!kind || get(app, saved::scene_fast_forward) == 2) return;
     const auto byte = [](int value) { return value & 0xff; };
     switch (kind) {
         case kIrisOpen:
@@ -309,7 +314,7 @@ void begin_effect(GameLib& app, const MoveStep& step) {
 }
 
 /// Applies the effects of a step on the rest of the game.
-void act(GameLib& app, const MoveStep& step) {
+void apply_step_effects(GameLib& app, const MoveStep& step) {
     constexpr int kNoSound = 99, kNoVibration = 99;
     begin_transition(app, step);
     const auto [channel, sound] = step.snd_para;
@@ -323,26 +328,26 @@ void act(GameLib& app, const MoveStep& step) {
 }
 
 void begin_step(GameLib& app, MoveSlot& slot, int num, const MoveStep& step) {
-    const Dot from = {app.gchr_x[num], app.gchr_y[num]};
-    aim(app, slot, num, step);
-    resize(app, num, step);
-    if (step.jmp) jump(app, slot, num, step);
+    const PixelPosition from = {app.gchr_x[num], app.gchr_y[num]};
+    start_move(app, slot, num, step);
+    animate_size_and_colour(app, num, step);
+    if (step.jmp) teleport(app, slot, num, step);
     gchr_hig_set(app, num, step.height);
     turn_for_step(app, num, step, from);
-    slot.wait_time = std::max(step.wait, take_props(app, num, step));
+    slot.wait_time = std::max(step.wait, apply_props(app, num, step));
     change_flags(app, num, step);
-    move_on_the_spot(app, num, step);
+    start_step_animations(app, num, step);
     change_opacity(app, slot, num, step);
-    act(app, step);
+    apply_step_effects(app, step);
 }
 
 }  // namespace
 
-void take_step(GameLib& app, MoveSlot& slot, int num) {
+void update_path(GameLib& app, MoveSlot& slot, int num) {
     constexpr int kOnlyBalloon = -1;
     if (slot.wait_time >= 1) {
         --slot.wait_time;
-        if (hurries(app, slot)) slot.wait_time = std::min(slot.wait_time, 1);
+        if (is_path_skipped(app, slot)) slot.wait_time = std::min(slot.wait_time, 1);
         return;
     }
     if (slot.pos_idx >= std::ssize(slot.steps)) {
@@ -377,11 +382,13 @@ void clearEffectMoveChar(GameLib& app, int num) {
     app.gchr_scaleH[num] = app.gchr_make_scaleH[num];
     app.gchr_color[num] = {1, 1, 1, 1};
     app.gchr_color_add[num] = {};
-    lower(app, num,
-          flag::hidden | flag::frozen | flag::blinking | flag::shivers | flag::turns_forwards |
-              flag::turns_backwards | flag::no_shadow | flag::jumps);
-    app.gchr_flg2[num] &=
-        ~static_cast<int>(flag2::fades_aside | flag2::upper_pass | flag2::mirrored);
+    clear_flags(app, num,
+                character_flag::hidden | character_flag::frozen | character_flag::blinking |
+                    character_flag::shivers | character_flag::spins_forwards |
+                    character_flag::spins_backwards | character_flag::no_shadow |
+                    character_flag::jumps);
+    app.gchr_flg2[num] &= ~static_cast<int>(character_flag2::fades_in_background |
+                                            character_flag2::above_map | character_flag2::mirrored);
     gchr_hig_set(app, num, 1);
     ResetGchrFloating(app, num);
 }

@@ -12,45 +12,53 @@
 namespace seirinki {
 namespace {
 
-constexpr int kAvoid = 254, kLure = 255;
+constexpr int kAvoidingShoes = 254, kLuringShoes = 255;
 
-bool worn(GameLib& app, WornEffect effect) { return soubi_kouka_chk(app, -1, effect, 0) != 0; }
-
-bool avoids(const GameLib& app) {
-    return has_passed(app, Gate::avoiding_shoes) && get(app, place::encounter_shoes) == kAvoid;
+bool has_gear_effect(GameLib& app, GearEffect effect) {
+    return soubi_kouka_chk(app, -1, effect, 0) != 0;
 }
 
-/// Whether the magic statue of the party's current area has been used up (see `lure_spots_used`).
-bool lure_used(const GameLib& app) {
-    const int group = area_to_fight(app);
+bool avoids_encounters(const GameLib& app) {
+    return has_reached(app, StoryPoint::avoiding_shoes) &&
+           get(app, saved::encounter_shoes) == kAvoidingShoes;
+}
+
+/// Whether the magic statue of the party's current area has been used up (see
+/// `used_up_lure_areas`).
+bool is_lure_used(const GameLib& app) {
+    const int group = battle_encounter_area(app);
     const int lure = group < 0 ? 0 : std::max(0, GDAT::mayose_table[group][0]);
-    return get(app, place::lure_spots_used[lure]);
+    return get(app, saved::used_up_lure_areas[lure]);
 }
 
 }  // namespace
 
-bool has_shoes(const GameLib& app) { return has_passed(app, Gate::dash_shoes); }
+bool can_change_shoes(const GameLib& app) { return has_reached(app, StoryPoint::dash_shoes); }
 
-std::string_view worn_shoes(const GameLib& app) {
-    const int soles = get(app, place::encounter_shoes);
-    if (soles == kAvoid) return "フェルト";
-    if (soles == kLure) return "鈴";
-    return get(app, place::dash_on) ? "走る靴" : "いつもの靴";
+std::string_view equipped_shoes_name(const GameLib& app) {
+    const int shoes = get(app, saved::encounter_shoes);
+    if (shoes == kAvoidingShoes) return "フェルト";
+    if (shoes == kLuringShoes) return "鈴";
+    return get(app, saved::dash_on) ? "走る靴" : "いつもの靴";
 }
 
 bool IsDashShoesOn(const GameLib& app) {
-    return has_passed(app, Gate::dash_shoes) && get(app, place::dash_on);
+    return has_reached(app, StoryPoint::dash_shoes) && get(app, saved::dash_on);
 }
 
 bool IsKyozetuShoesOn(GameLib& app) {
-    return worn(app, WornEffect::prevents_encounters) || (avoids(app) && lure_used(app));
+    return has_gear_effect(app, GearEffect::prevents_encounters) ||
+           (avoids_encounters(app) && is_lure_used(app));
 }
 
-bool IsKyozetuShoesHalfOn(const GameLib& app) { return avoids(app) && !lure_used(app); }
+bool IsKyozetuShoesHalfOn(const GameLib& app) {
+    return avoids_encounters(app) && !is_lure_used(app);
+}
 
 bool IsYobiyoseShoesOn(GameLib& app) {
-    return worn(app, WornEffect::calls_encounters) ||
-           (has_passed(app, Gate::calling_shoes) && get(app, place::encounter_shoes) == kLure);
+    return has_gear_effect(app, GearEffect::calls_encounters) ||
+           (has_reached(app, StoryPoint::calling_shoes) &&
+            get(app, saved::encounter_shoes) == kLuringShoes);
 }
 
 }  // namespace seirinki

@@ -8,9 +8,9 @@ struct GameLib;
 // How equipment, and shoes that the story unlocks, affect walking and encounters.
 
 /// Whether the party has received shoes to change into at this point of the story.
-bool has_shoes(const GameLib& app);
+bool can_change_shoes(const GameLib& app);
 /// Returns the short name of the shoes that the party wears.
-std::string_view worn_shoes(const GameLib& app);
+std::string_view equipped_shoes_name(const GameLib& app);
 
 /// Whether running is switched on. It makes the party faster on foot and in the ship, but not in
 /// the airship.

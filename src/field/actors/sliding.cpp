@@ -19,71 +19,73 @@ const Table<SlideProbe>& slide_table(const GameLib& app) {
                                    : GDAT::nuru_chk_tbl_base;
 }
 
-constexpr bool is_mark(const SlideProbe& probe) { return probe.x == -1; }
+constexpr bool is_marker(const SlideProbe& probe) { return probe.x == -1; }
 constexpr bool ends_first_try(const SlideProbe& probe) { return probe.y == -2; }
 constexpr bool ends_row(const SlideProbe& probe) { return probe.y == -1; }
 
-bool may_slide(GameLib& app, int num, int facing) {
+bool can_slide(GameLib& app, int num, int facing) {
     if (app.sys->m_IsLockNuruMoveCheck) {
         app.sys->m_IsLockNuruMoveCheck = false;
         if (facing < 4) return false;
     }
-    const bool follows_route = get(app, place::option_move_mode) == 0 && app.ply_next_pos_x != -1;
-    return !follows_route && app.gchr_char_type[num] == kind::somebody &&
-           !has(app, num, flag::knocked_back | flag::through_land) && app.worpWalkOld <= 0;
+    const bool follows_route = get(app, saved::option_move_mode) == 0 && app.ply_next_pos_x != -1;
+    return !follows_route && app.gchr_char_type[num] == character_type::person &&
+           !has_flags(app, num, character_flag::knocked_back | character_flag::ignores_land) &&
+           app.worpWalkOld <= 0;
 }
 
-enum class Beside { shut, free, ends_search, ends_at_talker };
+enum class SlideTest { blocked, free, ends_search, ends_at_talker };
 
 /// Whether the character can continue from a position beside the wall.
-Beside try_spot(GameLib& app, int num, const Slide& slide) {
+SlideTest test_slide_position(GameLib& app, int num, const SlideResult& slide) {
     const int facing = app.gchr_move_muki[num], unit = step_length(app);
-    const Step ahead = facing < 4 ? step_towards(facing) : Step{0, 0};
-    const Dot at = {slide.to.x + ahead.x * unit, slide.to.y + ahead.y * unit};
-    if (!land_hit_chk(app, num, at.x, at.y, slide.facing)) return Beside::shut;
+    const Direction ahead = facing < 4 ? direction_of(facing) : Direction{0, 0};
+    const PixelPosition at = {slide.target.x + ahead.x * unit, slide.target.y + ahead.y * unit};
+    if (!land_hit_chk(app, num, at.x, at.y, slide.facing)) return SlideTest::blocked;
     const int other = squ_hit_chk(app, num, at.x, at.y);
-    if (other < 0) return held_by_warp(app, num, at.x, at.y) ? Beside::ends_search : Beside::free;
-    if (app.gchr_char_type[other] == kind::push_block || get(app, place::no_save_area)) {
-        return Beside::ends_search;
+    if (other < 0)
+        return is_blocked_by_warp(app, num, at.x, at.y) ? SlideTest::ends_search : SlideTest::free;
+    if (app.gchr_char_type[other] == character_type::push_block || get(app, saved::no_save_area)) {
+        return SlideTest::ends_search;
     }
-    if (app.gchr_image_num[other] != 1) return Beside::shut;
-    const bool talker = app.gchr_char_type[other] == kind::townsperson &&
+    if (app.gchr_image_num[other] != 1) return SlideTest::blocked;
+    const bool talker = app.gchr_char_type[other] == character_type::townsperson &&
                         char_atr_chk(app, app.plyIdx, slide.facing, other);
-    return talker ? Beside::ends_at_talker : Beside::ends_search;
+    return talker ? SlideTest::ends_at_talker : SlideTest::ends_search;
 }
 
 }  // namespace
 
-Slide chr_nuru_move_chk(GameLib& app, int num, int facing, int speed) {
+SlideResult chr_nuru_move_chk(GameLib& app, int num, int facing, int speed) {
     const int unit = step_length(app);
-    if (unit == 0 || !may_slide(app, num, facing)) return {};
+    if (unit == 0 || !can_slide(app, num, facing)) return {};
     const auto row = slide_table(app)[facing];
     const bool fast = speed > unit;
-    Slide slide;
+    SlideResult slide;
     bool free = false;
     // A fast character first tries to continue by a single unit.
     for (int i = fast ? 0 : 2; i + 1 < row.size(); ++i) {
         const SlideProbe probe = row[i], next = row[i + 1];
         if (!free) {
-            slide.to = {on_grid(app.gchr_x[num] + probe.x, unit),
-                        on_grid(app.gchr_y[num] + probe.y, unit)};
+            slide.target = {round_down(app.gchr_x[num] + probe.x, unit),
+                            round_down(app.gchr_y[num] + probe.y, unit)};
             slide.facing = probe.direction;
         }
         if (!free && i > 0) {
-            const Beside spot = try_spot(app, num, slide);
-            if (spot == Beside::ends_search) return {};
-            if (spot == Beside::ends_at_talker) {
-                slide.found = Slide::Found::talker;
+            const SlideTest spot = test_slide_position(app, num, slide);
+            if (spot == SlideTest::ends_search) return {};
+            if (spot == SlideTest::ends_at_talker) {
+                slide.found = SlideResult::Found::talker;
                 return slide;
             }
-            free = spot == Beside::free;
+            free = spot == SlideTest::free;
         }
-        if (!is_mark(next)) continue;
+        if (!is_marker(next)) continue;
         if (ends_first_try(next)) {
-            free = !blocked(app, mov_hit_chk(app, num, slide.to.x, slide.to.y, facing));
+            free = !is_blocked(app, mov_hit_chk(app, num, slide.target.x, slide.target.y, facing));
         }
         if (free) {
-            slide.found = Slide::Found::yes;
+            slide.found = SlideResult::Found::yes;
             return slide;
         }
         if (ends_row(next)) return {};

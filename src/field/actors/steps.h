@@ -7,11 +7,12 @@ namespace seirinki {
 // A walk consists of steps. Each step tests the next position and makes it the target. Then the
 // character moves there frame by frame, at its speed.
 
-/// Tests a step to (x, y). Returns the land rank of what is in the way; pass it to `blocked` to
-/// find out whether the step is possible. `Test::step` also stores the height levels that the
-/// leading corners reach.
-enum class Test { step, question };
-int mov_hit_chk(GameLib& app, int num, int x, int y, int facing, Test test = Test::step);
+/// Tests a step to (x, y). Returns the land rank of what is in the way; pass it to `is_blocked` to
+/// find out whether the step is possible. `CollisionTest::step` also stores the height levels that
+/// the leading corners reach.
+enum class CollisionTest { store_levels, check_only };
+int mov_hit_chk(GameLib& app, int num, int x, int y, int facing,
+                CollisionTest test = CollisionTest::store_levels);
 
 /// Returns whether the land lets a character slide to a position: 0 = no, 1 = yes, 2 = yes, but a
 /// corner has no floor.
@@ -19,24 +20,24 @@ int land_hit_chk(GameLib& app, int num, int x, int y, int slide_facing);
 
 /// The position to which a blocked character can slide: beside the wall or person, where it can
 /// continue.
-struct Slide {
+struct SlideResult {
     enum class Found { no, yes, talker } found = Found::no;
-    Dot to{};
+    PixelPosition target{};
     int facing = 0;
 };
-Slide chr_nuru_move_chk(GameLib& app, int num, int facing, int speed);
+SlideResult chr_nuru_move_chk(GameLib& app, int num, int facing, int speed);
 
 /// Starts a step of `size` pixels. A character that is blocked slides, pushes, turns around or
 /// stays, depending on its kind.
 void gctrl_gchr_move(GameLib& app, int num, int facing, int size, int speed);
 
 /// Moves a character towards its target by one frame.
-enum class Advance { stopped, arrived, going };
-enum class Arrival { plain, resets_slip, on_the_dot };
-Advance gctrl_gchr_move_add_sub(GameLib& app, int num, Arrival arrival);
+enum class MoveProgress { stopped, arrived, moving };
+enum class Arrival { plain, resets_slip, exact };
+MoveProgress gctrl_gchr_move_add_sub(GameLib& app, int num, Arrival arrival);
 /// Like `gctrl_gchr_move_add_sub`, but for all characters except a player who walks freely. Also
 /// follows scripted paths.
-Advance gchr_move_add(GameLib& app, int num);
+MoveProgress gchr_move_add(GameLib& app, int num);
 
 /// Ends the push of a block.
 void end_push(GameLib& app);

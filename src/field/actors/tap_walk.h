@@ -15,17 +15,17 @@ namespace seirinki {
 inline constexpr int kTappedGround = -1, kTappedWarp = 1000, kTappedWall = 9999;
 
 /// Returns what is at a position on the map: the number of a character, or one of the values above.
-int what_is_at(GameLib& app, Dot at);
+int tap_target_at(GameLib& app, PixelPosition position);
 /// Converts a position on the screen to a position on the map.
-Dot dot_of_map(const GameLib& app, int x, int y);
+PixelPosition map_position(const GameLib& app, int x, int y);
 
 /// Whether a button covers the map at a position on the screen.
-bool on_a_button(const GameLib& app, Point at);
+bool is_over_button(const GameLib& app, Point position);
 /// Whether the finger is pressing a button or the pad, and therefore not the map behind it.
-bool presses_button(const GameLib& app);
+bool is_finger_on_button(const GameLib& app);
 /// Stores where a finger has touched the screen. Until the finger moves away or is held for longer,
 /// it refers to that place and starts no new walk. A finger that was already down steers the party.
-void note_finger(GameLib& app);
+void store_finger(GameLib& app);
 
 /// Handles a new tap, and stores the keys towards the target in `keys` if no key is held.
 void touch_pos_chg_key(GameLib& app, std::int64_t& keys, int speed);
@@ -35,9 +35,9 @@ std::int64_t ply_next_pos_key_get(GameLib& app);
 void ply_next_pos_init(GameLib& app);
 /// Searches for the route to the tapped place again, after the ground, a jump or a rail has moved
 /// the player.
-void resume_way(GameLib& app);
+void resume_route(GameLib& app);
 /// Starts another walk to a place that was tapped before. Returns false if there is no route.
-bool walk_on_to(GameLib& app, Dot at, int target);
+bool restart_tap_walk(GameLib& app, PixelPosition position, int target);
 /// Whether a character is following a route to a tapped place.
 bool touch_mov_cel_chk(const GameLib& app, int num);
 

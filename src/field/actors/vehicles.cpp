@@ -28,21 +28,21 @@
 namespace seirinki {
 namespace {
 
-constexpr int kCruisingHeight = 96, kRises = 6, kSinks = -6;
+constexpr int kCruisingHeight = 96, kAscentSpeed = 6, kDescentSpeed = -6;
 constexpr int kShip = 1, kAirship = 2;
 
-VehiclePlace places(int vehicle) { return SYSDAT::world_ride_pos_idx_tbl[vehicle]; }
+VehicleVariables parking_values(int vehicle) { return SYSDAT::world_ride_pos_idx_tbl[vehicle]; }
 
 /// While an object of this class exists, the party counts as travelling by `ride`, so that land is
 /// checked by the rules for that vehicle.
-class AsIf {
+class RideOverride {
   public:
-    AsIf(GameLib& app, Ride ride) : app_(app), before_(get(app, place::ride_state)) {
-        set(app, place::ride_state, static_cast<int>(ride));
+    RideOverride(GameLib& app, Ride ride) : app_(app), before_(get(app, saved::vehicle_state)) {
+        set(app, saved::vehicle_state, static_cast<int>(ride));
     }
-    ~AsIf() { set(app_, place::ride_state, before_); }
-    AsIf(const AsIf&) = delete;
-    AsIf& operator=(const AsIf&) = delete;
+    ~RideOverride() { set(app_, saved::vehicle_state, before_); }
+    RideOverride(const RideOverride&) = delete;
+    RideOverride& operator=(const RideOverride&) = delete;
 
   private:
     GameLib& app_;
@@ -57,118 +57,120 @@ bool IsSeaParts(const GameLib& app, int mx, int my) {
     return pattern == kSea || (pattern >= kFirstSight && pattern <= kLastSight);
 }
 
-bool may_land_on(int layer, int pattern) {
+bool can_land_on_pattern(int layer, int pattern) {
     return std::ranges::any_of(SYSDAT::airship_trw_ptn_tbl, [&](const PatternRange& range) {
         return range.layer == layer && pattern >= range.first && pattern <= range.last;
     });
 }
 
 /// Whether the party can't go ashore at a cell: at cliffs by the sea, and at landmarks.
-bool too_steep(const GameLib& app, int mx, int my) {
+bool is_shore_blocked(const GameLib& app, int mx, int my) {
     constexpr int kCrag = 59, kLandmark = 41;
     return (app.map_data_put[mx][my] & 0xffff) == kCrag || app.map_ex2_data[mx][my] == kLandmark;
 }
 
-bool in_the_way(const GameLib& app, int num) {
-    return num >= 0 && num < kFieldCharacters && app.gchr_char_type[num] != kind::in_the_air &&
+bool blocks_landing(const GameLib& app, int num) {
+    return num >= 0 && num < kFieldCharacters &&
+           app.gchr_char_type[num] != character_type::airborne &&
            app.gchr_image_num[num] != image::airship;
 }
 
 /// Parks a vehicle at the party's position.
-void park(GameLib& app, int vehicle, int character) {
+void park_vehicle(GameLib& app, int vehicle, int character) {
     const int x = app.gchr_x[app.plyIdx], y = app.gchr_y[app.plyIdx];
-    place_character(app, character, x, y);
+    set_home_position(app, character, x, y);
     world_ride_pos_set(app, vehicle, 0, x);
     world_ride_pos_set(app, vehicle, 1, y);
     world_ride_pos_set(app, vehicle, 2, app.gchr_muki[app.plyIdx] & 3);
-    face(app, character, app.gchr_muki[app.plyIdx] & 3);
+    set_facing(app, character, app.gchr_muki[app.plyIdx] & 3);
 }
 
-void take_off(GameLib& app) {
+void start_ascent(GameLib& app) {
     snd_req_sub(app, sound::airship_rises, kChannelEffect);
     app.air_ship_ofy = 0;
-    app.air_ship_addy = kRises;
+    app.air_ship_addy = kAscentSpeed;
     app.jidou_muki = -1;
 }
 
-void board(GameLib& app) {
+void board_vehicle(GameLib& app) {
     const int num = app.plyIdx;
     const int ahead = talk_chk(app, num, app.gchr_x[num], app.gchr_y[num], app.gchr_move_muki[num],
-                               TalkTo::vehicles);
+                               TalkTarget::vehicles);
     app.mini_map_draw_time = 20;
     if (ahead == 3 && world_flg_ride_map_get(app, Vehicle::third)) {
-        request_event(app, event_kind::calls_third);
-        take_off(app);
+        request_event(app, event_kind::call_third_vehicle);
+        start_ascent(app);
     } else if (ahead == kAirship && world_flg_ride_map_get(app, Vehicle::airship)) {
-        request_event(app, event_kind::boards_airship);
-        take_off(app);
+        request_event(app, event_kind::board_airship);
+        start_ascent(app);
         bgm_req(app, 0);
     }
 }
 
-void land_airship(GameLib& app) {
+void start_landing(GameLib& app) {
     if (airship_oriru_chk(app, true) == Landing::none ||
         airship_oriru_chk(app, false) == Landing::none)
         return;
     const int num = app.plyIdx;
     const auto cell = [](int at, int size) {
-        return static_cast<std::int16_t>(on_grid(at + size / 2, kCell));
+        return static_cast<std::int16_t>(round_down(at + size / 2, kCellSize));
     };
     app.air_ship_obj_x = cell(app.gchr_x[num], app.gchr_atr_size_x[num]);
     app.air_ship_obj_y = cell(app.gchr_y[num], app.gchr_atr_size_y[num]);
-    app.air_ship_addy = kSinks;
+    app.air_ship_addy = kDescentSpeed;
     snd_req_sub(app, sound::airship_lands, kChannelEffect);
     app.jidou_muki = -1;
     app.mini_map_draw_time = 20;
 }
 
 void go_ashore(GameLib& app) {
-    const Shore ahead = ship_oriru_chk(app);
-    if (ahead == Shore::none) return;
+    const ShipAction ahead = ship_oriru_chk(app);
+    if (ahead == ShipAction::none) return;
     app.jidou_muki = -1;
-    if (ahead == Shore::rises) {
-        set(app, place::ride_state, static_cast<int>(Ride::airship));
-        take_off(app);
+    if (ahead == ShipAction::take_off) {
+        set(app, saved::vehicle_state, static_cast<int>(Ride::airship));
+        start_ascent(app);
         bgm_req(app, 0);
         return;
     }
-    if (ride_of(app) != Ride::ship) return;
-    request_event(app, event_kind::leaves_ship);
-    park(app, 0, kShip);
+    if (current_ride(app) != Ride::ship) return;
+    request_event(app, event_kind::leave_ship);
+    park_vehicle(app, 0, kShip);
     app.mini_map_draw_time = 10;
 }
 
 /// Moves the airship one step along an axis towards its landing place. Returns true until it has
 /// arrived.
-bool slide(GameLib& app, std::int16_t& goal, bool across) {
+bool slide_to_landing_cell(GameLib& app, std::int16_t& goal, bool is_horizontal) {
     if (goal == 0) return false;
     const int num = app.plyIdx, step = step_length(app);
-    const int at = across ? app.gchr_x[num] : app.gchr_y[num], left = goal - at;
+    const int at = is_horizontal ? app.gchr_x[num] : app.gchr_y[num], left = goal - at;
     const int to = std::abs(left) <= step ? goal : at + (left > 0 ? step : -step);
-    if (left != 0) face(app, num, across ? (left < 0 ? 2 : 0) : (left < 0 ? 1 : 3));
-    move_character(app, num, across ? to : app.gchr_x[num], across ? app.gchr_y[num] : to);
+    if (left != 0) set_facing(app, num, is_horizontal ? (left < 0 ? 2 : 0) : (left < 0 ? 1 : 3));
+    set_character_position(app, num, is_horizontal ? to : app.gchr_x[num],
+                           is_horizontal ? app.gchr_y[num] : to);
     if (to != goal) return true;
     goal = 0;
     return false;
 }
 
-void touch_down(GameLib& app) {
+void finish_landing(GameLib& app) {
     app.air_ship_ofy = 0;
     const Landing below = airship_oriru_chk(app, false);
     if (below == Landing::none) {
-        app.air_ship_addy = kRises;
+        app.air_ship_addy = kAscentSpeed;
         return;
     }
     app.air_ship_addy = 0;
     if (below == Landing::land) {
-        request_event(app, event_kind::leaves_airship);
-        park(app, 1, kAirship);
+        request_event(app, event_kind::leave_airship);
+        park_vehicle(app, 1, kAirship);
     }
     {
-        const AsIf walking(app, Ride::none);
+        const RideOverride walking(app, Ride::none);
         map_bgm_req_set(app);
     }
-    if (below == Landing::sea) set(app, place::ride_state, static_cast<int>(Ride::ship));
+    if (below == Landing::sea) set(app, saved::vehicle_state, static_cast<int>(Ride::ship));
     CelMoveCntSet(app);
     encounter_init(app);
 }
@@ -177,72 +179,72 @@ void touch_down(GameLib& app) {
 
 bool world_flg_ride_map_get(const GameLib& app, Vehicle vehicle) {
     const int flag = SYSDAT::world_ride_map_flg_idx_tbl[static_cast<int>(vehicle)];
-    return flag != -1 && get(app, place::save_byte(flag)) != 0;
+    return flag != -1 && get(app, saved::save_byte(flag)) != 0;
 }
 
 void world_flg_ride_map_set(GameLib& app, int vehicle, int parked) {
     const int flag = SYSDAT::world_ride_map_flg_idx_tbl[vehicle];
-    if (flag != -1) set(app, place::save_byte(flag), parked);
+    if (flag != -1) set(app, saved::save_byte(flag), parked);
 }
 
 int world_ride_pos_get(const GameLib& app, int vehicle, int axis) {
-    const VehiclePlace at = places(vehicle);
-    if (axis == 2) return get(app, place::save_byte(at.direction));
-    return get(app, place::save16(axis == 0 ? at.x : at.y));
+    const VehicleVariables at = parking_values(vehicle);
+    if (axis == 2) return get(app, saved::save_byte(at.direction));
+    return get(app, saved::save16(axis == 0 ? at.x : at.y));
 }
 
 void world_ride_pos_set(GameLib& app, int vehicle, int axis, int at) {
-    const VehiclePlace kept = places(vehicle);
-    if (axis == 2) return set(app, place::save_byte(kept.direction), at);
-    set(app, place::save16(axis == 0 ? kept.x : kept.y), at);
+    const VehicleVariables values = parking_values(vehicle);
+    if (axis == 2) return set(app, saved::save_byte(values.direction), at);
+    set(app, saved::save16(axis == 0 ? values.x : values.y), at);
 }
 
-int ship_beside(const GameLib& app) {
-    constexpr int kAside = 3 * kCell / 2, kSail = 2 * kCell;
+int adjacent_ship(const GameLib& app) {
+    constexpr int kAside = 3 * kCellSize / 2, kSail = 2 * kCellSize;
     if (!on_foot(app) || !world_flg_ride_map_get(app, Vehicle::ship)) return -1;
     const int dx = app.gchr_x[kShip] - app.gchr_x[app.plyIdx],
               dy = app.gchr_y[kShip] - app.gchr_y[app.plyIdx];
-    const Step way = step_towards(app.gchr_muki[app.plyIdx] & 3);
-    const bool looks = dx * way.x + dy * way.y > kCell / 2;
-    return looks && std::abs(dx) <= kAside && dy <= kSail && dy >= -kAside ? kShip : -1;
+    const Direction direction = direction_of(app.gchr_muki[app.plyIdx] & 3);
+    const bool is_facing_ship = dx * direction.x + dy * direction.y > kCellSize / 2;
+    return is_facing_ship && std::abs(dx) <= kAside && dy <= kSail && dy >= -kAside ? kShip : -1;
 }
 
-Shore ship_oriru_chk(GameLib& app) {
+ShipAction ship_oriru_chk(GameLib& app) {
     const int num = app.plyIdx;
-    const Step ahead = step_towards(app.gchr_muki[num]);
-    const int x = app.gchr_x[num] + ahead.x * kCell, y = app.gchr_y[num] + ahead.y * kCell;
+    const Direction ahead = direction_of(app.gchr_muki[num]);
+    const int x = app.gchr_x[num] + ahead.x * kCellSize, y = app.gchr_y[num] + ahead.y * kCellSize;
     app.ship_chk_cancel = 1;
     const bool stands = land_hit_chk(app, num, x, y, -1) != 0;
     app.ship_chk_cancel = 0;
-    const bool free = stands && !in_the_way(app, chr_hit_chk2(app, num, x, y)) &&
-                      !too_steep(app, x / kCell, y / kCell);
-    if (free) return Shore::land;
-    return has_passed(app, Gate::ship_rises) ? Shore::rises : Shore::none;
+    const bool is_free = stands && !blocks_landing(app, chr_hit_chk2(app, num, x, y)) &&
+                         !is_shore_blocked(app, x / kCellSize, y / kCellSize);
+    if (is_free) return ShipAction::go_ashore;
+    return has_reached(app, StoryPoint::ship_rises) ? ShipAction::take_off : ShipAction::none;
 }
 
 Landing airship_oriru_chk(GameLib& app, bool nearest_cell) {
     const int num = app.plyIdx;
     int x = app.gchr_x[num], y = app.gchr_y[num];
     if (nearest_cell) {
-        x = on_grid(x + app.gchr_atr_size_x[num] / 2, kCell);
-        y = on_grid(y + app.gchr_atr_size_y[num] / 2, kCell);
+        x = round_down(x + app.gchr_atr_size_x[num] / 2, kCellSize);
+        y = round_down(y + app.gchr_atr_size_y[num] / 2, kCellSize);
     }
-    const int mx = x / kCell, my = y / kCell;
-    const AsIf walking(app, Ride::none);
+    const int mx = x / kCellSize, my = y / kCellSize;
+    const RideOverride walking(app, Ride::none);
     if (land_hit_chk(app, num, x, y, -1) == 0) {
-        const AsIf flying(app, Ride::airship);
+        const RideOverride flying(app, Ride::airship);
         const bool over_it = land_hit_chk(app, num, x, y, -1) != 0;
         if (!over_it) return Landing::none;
         if (IsSeaParts(app, mx, my)) return Landing::sea;
     }
     if (chr_hit_chk2(app, num, x, y) >= 0 ||
-        talk_chk(app, num, x, y, app.gchr_move_muki[num], TalkTo::things) >= 0)
+        talk_chk(app, num, x, y, app.gchr_move_muki[num], TalkTarget::ground_events) >= 0)
         return Landing::none;
     const int above = getMapExData(app, mx, my, -1, -1);
     const bool upper = above != -1;
     const int pattern =
         (upper ? above : app.map_data_put[mx][my] & 0xffff) + SYSDAT::map_layer_ptn_ofs_tbl[upper];
-    return may_land_on(upper, pattern) ? Landing::land : Landing::none;
+    return can_land_on_pattern(upper, pattern) ? Landing::land : Landing::none;
 }
 
 void ship_btn_ctrl(GameLib& app, int ahead) {
@@ -260,34 +262,36 @@ void ship_btn_ctrl(GameLib& app, int ahead) {
 }
 
 void GetOffShipCtrl(GameLib& app) {
-    if (on_foot(app)) return board(app);
-    if (in_airship(app)) return land_airship(app);
+    if (on_foot(app)) return board_vehicle(app);
+    if (in_airship(app)) return start_landing(app);
     go_ashore(app);
 }
 
 void changeCharAirShipWorp2Char(GameLib& app) {
     app.air_ship_addy = app.air_ship_ofy = 0;
     world_flg_ride_map_set(app, static_cast<int>(Vehicle::airship), 1);
-    Dot at = {get(app, place::map_marker_x), get(app, place::map_marker_y)};
+    PixelPosition at = {get(app, saved::map_marker_x), get(app, saved::map_marker_y)};
     for (const SYSDAT::AirshipLanding& landing : SYSDAT::air_ship_worp_pos_tbl) {
-        if (landing.map == get(app, place::map))
-            at = {landing.cell.x * kCell, landing.cell.y * kCell};
+        if (landing.map == get(app, saved::map))
+            at = {landing.cell.x * kCellSize, landing.cell.y * kCellSize};
     }
     world_ride_pos_set(app, 1, 0, at.x);
     world_ride_pos_set(app, 1, 1, at.y);
-    set(app, place::ride_state, static_cast<int>(Ride::none));
+    set(app, saved::vehicle_state, static_cast<int>(Ride::none));
     fairy_init(app);
 }
 
-bool airship_moves(GameLib& app) {
+bool update_airship(GameLib& app) {
     if (!app.air_ship_addy && !app.air_ship_obj_x && !app.air_ship_obj_y) return false;
-    if (slide(app, app.air_ship_obj_x, true) || slide(app, app.air_ship_obj_y, false)) return true;
+    if (slide_to_landing_cell(app, app.air_ship_obj_x, true) ||
+        slide_to_landing_cell(app, app.air_ship_obj_y, false))
+        return true;
     app.air_ship_ofy = static_cast<std::int16_t>(app.air_ship_ofy + app.air_ship_addy);
     if (app.air_ship_ofy >= kCruisingHeight) {
         app.air_ship_ofy = kCruisingHeight;
         app.air_ship_addy = 0;
     } else if (app.air_ship_ofy <= 0) {
-        touch_down(app);
+        finish_landing(app);
     }
     return true;
 }

@@ -16,16 +16,16 @@ void world_flg_ride_map_set(GameLib& app, int vehicle, int parked);
 /// Return or set where a vehicle was left. `vehicle`: 0 = ship, 1 = airship. `axis`: 0 = x, 1 = y,
 /// 2 = facing.
 int world_ride_pos_get(const GameLib& app, int vehicle, int axis);
-void world_ride_pos_set(GameLib& app, int vehicle, int axis, int at);
+void world_ride_pos_set(GameLib& app, int vehicle, int axis, int value);
 
 /// Returns the ship if the party stands beside its picture and looks at it, else -1. Because of the
 /// sail, the picture extends far above the ship's own position.
-int ship_beside(const GameLib& app);
-/// Returns what the ship can do when the player presses the confirm button: `land` = the party goes
-/// ashore ahead, `rises` = the party can't go ashore there, but the ship takes off and becomes the
-/// airship.
-enum class Shore { none, land, rises };
-Shore ship_oriru_chk(GameLib& app);
+int adjacent_ship(const GameLib& app);
+/// Returns what the ship can do when the player presses the confirm button: `go_ashore` = the party
+/// goes ashore ahead, `take_off` = the party can't go ashore there, but the ship takes off and
+/// becomes the airship.
+enum class ShipAction { none, go_ashore, take_off };
+ShipAction ship_oriru_chk(GameLib& app);
 /// Returns what the airship could land on, at its own position or at the nearest cell, or `none` if
 /// it can't land there.
 enum class Landing { none, land, sea };
@@ -42,6 +42,6 @@ void GetOffShipCtrl(GameLib& app);
 void changeCharAirShipWorp2Char(GameLib& app);
 /// Runs one frame in which the airship rises, sinks or slides to the cell where it lands. Returns
 /// false if it does none of these.
-bool airship_moves(GameLib& app);
+bool update_airship(GameLib& app);
 
 }  // namespace seirinki

@@ -15,21 +15,21 @@ namespace seirinki {
 namespace {
 
 enum Picture : int { kButton = 0, kButtonPressed = 1, kPad = 2, kPadSize = 2 };
-constexpr int kHalf = 128, kEncounter = 1;
+constexpr int kButtonSize = 128, kEncounter = 1;
 
-bool pad_shown(const GameLib& app) {
-    return get(app, place::option_move_mode) > 1 && !get(app, place::keys_in_use);
+bool is_pad_visible(const GameLib& app) {
+    return get(app, saved::option_move_mode) > 1 && !get(app, saved::is_using_buttons);
 }
 
 /// Returns the opacity of the pad and the confirm button. Both fade while the party walks.
 int opacity(GameLib& app) {
-    constexpr int kRest = 40, kFaint = 40, kFull = 100, kStep = 10;
-    const bool walks = app.sys->shared_data.key_deg != -1 || (app.joy & kDirections);
+    constexpr int kRestFrames = 40, kFaint = 40, kFull = 100, kStep = 10;
+    const bool is_walking = app.sys->shared_data.key_deg != -1 || (app.joy & kDirections);
     app.cock_half_wait =
-        static_cast<std::int8_t>(walks ? 0 : std::min(kRest, app.cock_half_wait + 1));
-    const int towards = app.cock_half_wait < kRest ? -kStep : kStep;
+        static_cast<std::int8_t>(is_walking ? 0 : std::min(kRestFrames, app.cock_half_wait + 1));
+    const int alpha_step = app.cock_half_wait < kRestFrames ? -kStep : kStep;
     app.cock_draw_alpha =
-        static_cast<std::int8_t>(std::clamp(app.cock_draw_alpha + towards, kFaint, kFull));
+        static_cast<std::int8_t>(std::clamp(app.cock_draw_alpha + alpha_step, kFaint, kFull));
     return app.cock_draw_alpha;
 }
 
@@ -50,7 +50,7 @@ KeyOfs pad_offset(const GameLib& app) {
     const PictureSize picture = SYSDAT::image_file_size[kPadSize];
     const auto limited = [&](int moved, int room, int length) {
         return static_cast<std::int16_t>(
-            std::min(moved, std::max(0, room - length * pad_size(app) / 100)));
+            std::min(moved, std::max(0, room - length * pad_size_percent(app) / 100)));
     };
     const KeyOfs moved = app.sys->shared_data.key_disp_ofs[0];
     return {limited(moved.ofsX, kRight, picture.width),
@@ -60,10 +60,10 @@ KeyOfs pad_offset(const GameLib& app) {
 void draw_pad(GameLib& app, int alpha) {
     const gameSystem& sys = *app.sys;
     const KeyOfs moved = pad_offset(app);
-    const int size = pad_size(app), edge = sys.kadomaruFlg ? 0 : 27;
+    const int size = pad_size_percent(app), edge = sys.kadomaruFlg ? 0 : 27;
     SprReqSub(app, sys.shared_data.sys_tex_font[pad_picture(app)],
               static_cast<float>(moved.ofsX - edge - sys.disp_size_ofs + 73),
-              static_cast<float>(moved.ofsY + sys.screen_ofy + 340), kWhole,
+              static_cast<float>(moved.ofsY + sys.screen_ofy + 340), kWholePicture,
               {.zoom = Vec2(size), .alpha = alpha});
     // The touch area is larger than the picture, so that a finger can leave the picture and
     // continue to steer.
@@ -75,24 +75,24 @@ void draw_pad(GameLib& app, int alpha) {
                 picture.height * size / 100 + kAround, KEY_ON_PROC_ANA);
 }
 
-/// Returns the quarter of the button's picture with the icon of its action, or `kWhole` if there is
-/// none.
-Cut icon(ConfirmButton button) {
+/// Returns the quarter of the button's picture with the icon of its action, or `kWholePicture` if
+/// there is none.
+Cut action_icon(ConfirmAction button) {
     switch (button) {
-        case ConfirmButton::none:
-        case ConfirmButton::confirm:
-            return kWhole;
-        case ConfirmButton::board:
-            return {0, kHalf, kHalf, kHalf};
-        case ConfirmButton::leave:
-            return {kHalf, kHalf, kHalf, kHalf};
-        case ConfirmButton::rise:
-            return {kHalf, 0, kHalf, kHalf};
+        case ConfirmAction::none:
+        case ConfirmAction::confirm:
+            return kWholePicture;
+        case ConfirmAction::board:
+            return {0, kButtonSize, kButtonSize, kButtonSize};
+        case ConfirmAction::leave:
+            return {kButtonSize, kButtonSize, kButtonSize, kButtonSize};
+        case ConfirmAction::take_off:
+            return {kButtonSize, 0, kButtonSize, kButtonSize};
     }
-    return kWhole;
+    return kWholePicture;
 }
 
-void draw_confirm(GameLib& app, ConfirmButton button, int alpha) {
+void draw_confirm_button(GameLib& app, ConfirmAction button, int alpha) {
     const gameSystem& sys = *app.sys;
     const bool pressed = app.joy & kSelect;
     const int picture = sys.shared_data.sys_tex_font[pressed ? kButtonPressed : kButton];
@@ -101,18 +101,18 @@ void draw_confirm(GameLib& app, ConfirmButton button, int alpha) {
         SprReqSub(app, no, static_cast<float>(x + sunk), static_cast<float>(y + sunk), cut,
                   {.alpha = alpha});
     };
-    draw(picture, {0, 0, kHalf, kHalf});
-    const Cut what = icon(button);
-    if (what.w > 0) draw(sys.shared_data.sys_tex_font[kButton], what);
+    draw(picture, {0, 0, kButtonSize, kButtonSize});
+    const Cut icon_area = action_icon(button);
+    if (icon_area.w > 0) draw(sys.shared_data.sys_tex_font[kButton], icon_area);
     constexpr int kAround = 20;
-    sys_key_req(app, KEY_DIR_SELECT, x - kAround, y - kAround, kHalf + 2 * kAround,
-                kHalf + 2 * kAround);
+    sys_key_req(app, KEY_DIR_SELECT, x - kAround, y - kAround, kButtonSize + 2 * kAround,
+                kButtonSize + 2 * kAround);
 }
 
 }  // namespace
 
-int pad_size(const GameLib& app) {
-    const int mode = get(app, place::option_move_mode);
+int pad_size_percent(const GameLib& app) {
+    const int mode = get(app, saved::option_move_mode);
     return mode == 3 ? 120 : mode == 4 ? 80 : 100;
 }
 
@@ -124,19 +124,19 @@ void key_pos_chg(GameLib& app, int x, int y) {
 
 void key_pos_save(GameLib& app) {
     const KeyOfs& moved = app.sys->shared_data.key_disp_ofs[0];
-    set(app, place::pad_x, moved.ofsX);
-    set(app, place::pad_y, moved.ofsY);
+    set(app, saved::pad_x, moved.ofsX);
+    set(app, saved::pad_y, moved.ofsY);
     store_system_record(app);
 }
 
-ConfirmButton select_btn_typ_get(const GameLib& app) {
-    using enum ConfirmButton;
-    const ConfirmButton plain = pad_shown(app) ? confirm : none;
+ConfirmAction select_btn_typ_get(const GameLib& app) {
+    using enum ConfirmAction;
+    const ConfirmAction plain = is_pad_visible(app) ? confirm : none;
     const int ahead = app.ship_btn_ctrl_typ;
     if (in_airship(app)) return ahead == 1 ? leave : plain;
-    if (ride_of(app) == Ride::moored_ship) return ahead == 1 ? leave : rise;
-    if (!on_foot(app)) return ahead == 1 ? leave : ahead == 2 ? rise : plain;
-    if (ahead == 2) return rise;  // the airship rises as soon as the party is aboard
+    if (current_ride(app) == Ride::moored_ship) return ahead == 1 ? leave : take_off;
+    if (!on_foot(app)) return ahead == 1 ? leave : ahead == 2 ? take_off : plain;
+    if (ahead == 2) return take_off;  // the airship rises as soon as the party is aboard
     return ahead == 3 ? board : plain;
 }
 
@@ -144,15 +144,15 @@ void VirtualPadDraw(GameLib& app) {
     if (app.map_effect_mode == kEncounter) return;
     const int alpha = opacity(app);
     if (app.sys->draw_btn_spc > 0) --app.sys->draw_btn_spc;
-    const bool rests = app.ply_move_wait == 0 && arrived(app, app.plyIdx);
+    const bool is_standing = app.ply_move_wait == 0 && has_arrived(app, app.plyIdx);
     constexpr int kAfterFlying = 8;
-    if (!rests && in_airship(app)) app.sys->draw_btn_spc = kAfterFlying;
-    const ConfirmButton button =
-        app.gchr_rinsetu_idx != -1 ? ConfirmButton::confirm : select_btn_typ_get(app);
-    if (rests && app.sys->draw_btn_spc == 0 && button != ConfirmButton::none) {
-        draw_confirm(app, button, alpha);
+    if (!is_standing && in_airship(app)) app.sys->draw_btn_spc = kAfterFlying;
+    const ConfirmAction button =
+        app.gchr_rinsetu_idx != -1 ? ConfirmAction::confirm : select_btn_typ_get(app);
+    if (is_standing && app.sys->draw_btn_spc == 0 && button != ConfirmAction::none) {
+        draw_confirm_button(app, button, alpha);
     }
-    if (pad_shown(app)) draw_pad(app, get(app, place::pad_opacity) * alpha / 100);
+    if (is_pad_visible(app)) draw_pad(app, get(app, saved::pad_opacity) * alpha / 100);
 }
 
 }  // namespace seirinki

@@ -20,22 +20,22 @@ namespace seirinki {
 namespace {
 
 /// The stored press of the direction keys (see `spc_key_set`).
-struct SpecialKey {
+struct StoredPress {
     std::int64_t &key, &frames, &repeats, &last;
 };
-SpecialKey push(GameLib& app) {
+StoredPress stored_press(GameLib& app) {
     auto& entry = app.sys->spc_key_buff[0];
     return {entry[0], entry[1], entry[2], entry[3]};
 }
 
 constexpr int kSoundGuard = 4, kRepeatsToRestart = 10;
 
-int longest(int step) { return 360 / step; }
+int max_press_frames(int step) { return 360 / step; }
 
-void restart(GameLib& app, std::int64_t key, int frames) {
+void restart_press(GameLib& app, std::int64_t key, int frames) {
     app.chr_ptn_lock_wait.fill(-1);
     app.ply_spd_chg.fill(0);
-    const SpecialKey now = push(app);
+    const StoredPress now = stored_press(app);
     now.key = now.last = key;
     now.frames = frames;
     now.repeats = 0;
@@ -43,13 +43,13 @@ void restart(GameLib& app, std::int64_t key, int frames) {
 
 /// Extends the stored press because the same direction has been pressed again. Plays a sound if the
 /// press has reached its maximum length.
-void lengthen(GameLib& app, int step) {
-    const SpecialKey now = push(app);
-    now.frames += kCell / step;
-    if (now.frames > longest(step)) {
+void extend_press(GameLib& app, int step) {
+    const StoredPress now = stored_press(app);
+    now.frames += kCellSize / step;
+    if (now.frames > max_press_frames(step)) {
         if (!app.first_suberi_flg) snd_req_sub(app, sound::confirm, kChannelEffect);
         app.first_suberi_flg = kSoundGuard;
-        now.frames = longest(step);
+        now.frames = max_press_frames(step);
     }
     now.repeats = 0;
 }
@@ -57,39 +57,39 @@ void lengthen(GameLib& app, int step) {
 }  // namespace
 
 int walking_direction(GameLib& app, std::int64_t pressed) {
-    const std::int64_t held = app.joy & kDirections;
+    const std::int64_t held_keys = app.joy & kDirections;
     int direction;
-    if (!pressed && held && held == (app.mov_joy_old & kDirections)) {
+    if (!pressed && held_keys && held_keys == (app.mov_joy_old & kDirections)) {
         return app.mov_vec != -1 ? app.mov_vec : key_vect_get(app, app.joy);
     }
-    const std::int64_t together = (app.joy & app.mov_joy_old & kDirections) | pressed;
-    direction = together ? key_vect_get(app, together) : -1;
+    const std::int64_t combined_keys = (app.joy & app.mov_joy_old & kDirections) | pressed;
+    direction = combined_keys ? key_vect_get(app, combined_keys) : -1;
     if (direction < 4) direction = pressed & kDirections ? key_vect_get(app, pressed) : -1;
     app.mov_joy_old = app.joy;
     app.mov_vec = direction;
     return direction;
 }
 
-bool end_keeping_on(GameLib& app) {
+bool stop_automatic_walk(GameLib& app) {
     if (app.joy & kDirections || app.ply_next_pos_key || app.jidou_muki == -1) return false;
     app.jidou_muki = -1;
     return true;
 }
 
-bool may_stand(GameLib& app, int num, Dot at) {
+bool can_stand(GameLib& app, int num, PixelPosition at) {
     constexpr int kUp = 1, kDown = 3;
-    const Body to = body_at(app, num, at.x, at.y);
-    const int mx = (to.x + to.w / 2) / kCell, my = (to.y + to.h * 3 / 4) / kCell;
+    const PixelRect to = body_at(app, num, at.x, at.y);
+    const int mx = (to.x + to.w / 2) / kCellSize, my = (to.y + to.h * 3 / 4) / kCellSize;
     return !is_hole(app, map_hit_get(app, num, mx, my, false, -1)) &&
-           !blocked(app, mov_hit_chk(app, num, at.x, at.y, kUp, Test::question)) &&
-           !blocked(app, mov_hit_chk(app, num, at.x, at.y, kDown, Test::question));
+           !is_blocked(app, mov_hit_chk(app, num, at.x, at.y, kUp, CollisionTest::check_only)) &&
+           !is_blocked(app, mov_hit_chk(app, num, at.x, at.y, kDown, CollisionTest::check_only));
 }
 
 int chr_mov_spd_get(GameLib& app) {
     const int step = step_length(app);
     if (!on_foot(app)) return in_airship(app) ? step * 2 : step;
-    const bool free = app.worpWalk == 0 && app.pshChr == -1 && !Scr_lock_chk(app);
-    return free && get(app, place::double_walk_speed) ? step * 2 : step;
+    const bool is_free = app.worpWalk == 0 && app.pshChr == -1 && !Scr_lock_chk(app);
+    return is_free && get(app, saved::double_walk_speed) ? step * 2 : step;
 }
 
 void ply_pos_correct(GameLib& app, int num, int speed) {
@@ -97,44 +97,46 @@ void ply_pos_correct(GameLib& app, int num, int speed) {
     if (speed < 1) return;
     const int beyond_x = app.gchr_x[num] % speed, beyond_y = app.gchr_y[num] % speed;
     if (!beyond_x && !beyond_y) return;
-    const Dot before = {beyond_x ? app.gchr_object_x[num] - beyond_x : app.gchr_x[num],
-                        beyond_y ? app.gchr_object_y[num] - beyond_y : app.gchr_y[num]};
+    const PixelPosition before = {beyond_x ? app.gchr_object_x[num] - beyond_x : app.gchr_x[num],
+                                  beyond_y ? app.gchr_object_y[num] - beyond_y : app.gchr_y[num]};
     // Try all positions on the grid around the player. The previous one alone isn't enough: on the
     // grid for running, the player has to keep further away from beds and fences, and could be
     // trapped between two of them permanently. At the edge of a hole, the previous position may be
     // the hole.
     const int right = beyond_x ? speed : 0, down = beyond_y ? speed : 0;
-    for (const Dot on : {Dot{0, 0}, Dot{right, 0}, Dot{0, down}, Dot{right, down}}) {
-        const Dot at = {before.x + on.x, before.y + on.y};
-        if (may_stand(app, num, at)) return move_character(app, num, at.x, at.y);
+    for (const PixelPosition on : {PixelPosition{0, 0}, PixelPosition{right, 0},
+                                   PixelPosition{0, down}, PixelPosition{right, down}}) {
+        const PixelPosition at = {before.x + on.x, before.y + on.y};
+        if (can_stand(app, num, at)) return set_character_position(app, num, at.x, at.y);
     }
     // Between a wall and a character, there may only be room on the grid of the previous speed. In
     // that case, the player continues at the previous speed.
     int& now = app.sys->cel_move_cnt;
-    const int pace_before = now == pace::runs ? pace::walks : pace::runs;
-    const int step = kCell / pace_before;
+    const int pace_before =
+        now == frames_per_cell::running ? frames_per_cell::walking : frames_per_cell::running;
+    const int step = kCellSize / pace_before;
     const bool fits = app.gchr_x[num] % step == 0 && app.gchr_y[num] % step == 0;
-    if (fits && on_foot(app) && !travels_on_floor(app, num)) {
+    if (fits && on_foot(app) && !is_carried_by_floor(app, num)) {
         now = pace_before;
         return;
     }
-    move_character(app, num, before.x, before.y);
+    set_character_position(app, num, before.x, before.y);
 }
 
-void spc_key_set(GameLib& app, std::int64_t key, int frames, KeyQueue what) {
+void spc_key_set(GameLib& app, std::int64_t key, int frames, KeyQueue action) {
     const int step = step_length(app);
-    if (what == KeyQueue::clear || step == 0) return spc_key_init(app);
-    const SpecialKey now = push(app);
-    if (what == KeyQueue::shorten) {
+    if (action == KeyQueue::clear || step == 0) return spc_key_init(app);
+    const StoredPress now = stored_press(app);
+    if (action == KeyQueue::shorten) {
         if (now.frames > 0) now.frames = 1;
         return;
     }
-    if (now.frames <= 0) return restart(app, key, frames);
+    if (now.frames <= 0) return restart_press(app, key, frames);
     if (!(key & kDirections)) return;
-    const int speed = get(app, place::slide_fast) > 0 ? step * 2 : step;
+    const int speed = get(app, saved::slide_fast) > 0 ? step * 2 : step;
     app.ply_spd_chg[app.plyIdx] =
-        static_cast<std::int16_t>(now.frames < longest(step) - 2 ? speed / 2 : speed);
-    if (key == now.key) return lengthen(app, step);
+        static_cast<std::int16_t>(now.frames < max_press_frames(step) - 2 ? speed / 2 : speed);
+    if (key == now.key) return extend_press(app, step);
 
     app.chr_ptn_lock_wait.fill(-1);
     app.ply_spd_chg[app.plyIdx] = static_cast<std::int16_t>(step / 2);
@@ -142,7 +144,7 @@ void spc_key_set(GameLib& app, std::int64_t key, int frames, KeyQueue what) {
         now.repeats = 0;
         now.last = key;
     } else if (++now.repeats >= kRepeatsToRestart) {
-        restart(app, key, frames / 2);
+        restart_press(app, key, frames / 2);
     }
 }
 
@@ -154,9 +156,11 @@ void spc_key_init(GameLib& app) {
 int talk_dir_chk(const GameLib& app, int num, int other) {
     const int image = app.gchr_image_num[num];
     const bool exempt = image >= 39 && IsReigaiTalkChr(image);
-    const bool never = static_cast<std::uint32_t>(app.gchr_flg2[num]) & flag2::never_turns;
-    if (has(app, num, flag::keeps_facing) || exempt || never) return -1;
-    const bool one_cell = app.gchr_atr_size_x[num] == kCell && app.gchr_atr_size_y[num] == kCell;
+    const bool never =
+        static_cast<std::uint32_t>(app.gchr_flg2[num]) & character_flag2::never_turns;
+    if (has_flags(app, num, character_flag::keeps_facing) || exempt || never) return -1;
+    const bool one_cell =
+        app.gchr_atr_size_x[num] == kCellSize && app.gchr_atr_size_y[num] == kCellSize;
     if (!one_cell) return app.gchr_muki[num];
     const int dx = app.gchr_x[num] - app.gchr_x[other], dy = app.gchr_y[num] - app.gchr_y[other];
     if (std::abs(dx) > std::abs(dy)) return dx > 0 ? 2 : 0;

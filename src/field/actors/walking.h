@@ -4,7 +4,7 @@
 
 namespace seirinki {
 struct GameLib;
-struct Dot;
+struct PixelPosition;
 
 // Converts the player's keys to steps: in which direction, how fast, and on which grid.
 
@@ -16,13 +16,13 @@ int walking_direction(GameLib& app, std::int64_t pressed);
 /// Ends a walk that continues automatically after its key was released. Returns true if there was
 /// one. Such a walk stops at a ledge, at the edge of a hole or at a block; the player has to hold a
 /// key to go further.
-bool end_keeping_on(GameLib& app);
+bool stop_automatic_walk(GameLib& app);
 
 /// Returns the player's speed in pixels per frame.
 int chr_mov_spd_get(GameLib& app);
 
 /// Whether a character can stand at a position: on firm ground, with nothing in the way.
-bool may_stand(GameLib& app, int num, Dot at);
+bool can_stand(GameLib& app, int num, PixelPosition position);
 
 /// Moves a character back onto the grid that its speed requires. If there is no room on that grid,
 /// the character makes this step at its previous speed.
@@ -31,7 +31,7 @@ void ply_pos_correct(GameLib& app, int num, int speed);
 // On slippery ground, a press of the direction keys stays stored for some frames and changes the
 // player's speed during that time. Only one press is stored at a time.
 enum class KeyQueue { push, shorten, clear };
-void spc_key_set(GameLib& app, std::int64_t key, int frames, KeyQueue what);
+void spc_key_set(GameLib& app, std::int64_t key, int frames, KeyQueue action);
 void spc_key_init(GameLib& app);
 
 /// Returns the facing in which a character looks at `other`, or -1 if it never turns.

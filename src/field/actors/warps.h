@@ -4,7 +4,7 @@
 
 namespace seirinki {
 struct GameLib;
-struct Dot;
+struct PixelPosition;
 
 // A warp is an area that leads to another place. One character, the warp character, represents the
 // warp that the player touches: it takes over that warp's position and destination, and its event
@@ -22,7 +22,7 @@ int gctrl_worp_hit_chk(GameLib& app, int num, int x, int y);
 int gctrl_worp_idx_search(const GameLib& app, int num, int x, int y);
 /// Whether a warp prevents a character from entering it. Some warps let the player in only while a
 /// direction key is held, or if the warp itself was tapped.
-bool held_by_warp(const GameLib& app, int num, int x, int y);
+bool is_blocked_by_warp(const GameLib& app, int num, int x, int y);
 /// Returns the last warp that contains the middle of the cell at (x, y), or -1 if there is none.
 int map_worp_chk(const GameLib& app, int x, int y);
 
@@ -38,8 +38,8 @@ bool isAirShipWorpType(const GameLib& app);
 /// Moves the player and its followers to a position on this map. If a closing iris has been
 /// requested (`efe_wait_pha`), does so only when the iris has closed.
 void chara_worp(GameLib& app, int x, int y, int facing);
-/// Returns the position where the party enters this map, or `otherwise` if the map has no entrance.
-Dot map_entrance(const GameLib& app, Dot otherwise);
+/// Returns the position where the party enters this map, or `fallback` if the map has no entrance.
+PixelPosition map_entrance(const GameLib& app, PixelPosition fallback);
 /// Moves a character to a position on this map. If it is the leader, the view jumps there too.
 void gctrl_chara_worp(GameLib& app, int num, int x, int y, int facing);
 

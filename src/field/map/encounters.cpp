@@ -25,22 +25,22 @@ namespace {
 
 constexpr int kSeaArea = 51;
 /// Subtracted from `encounter_countdown` and `encounter_period` at each step.
-constexpr int kStep = 8;
+constexpr int kCountdownStep = 8;
 constexpr int kEncounterSound = 33;
 
 bool at_sea(const GameLib& app) { return on_world_map(app) && in_ship(app); }
 
-int level_rate(const GameLib& app) { return GDAT::slv_late[get(app, place::difficulty)]; }
-int written_level(const GameLib& app, int area) {
+int level_rate(const GameLib& app) { return GDAT::slv_late[get(app, saved::difficulty)]; }
+int recommended_level(const GameLib& app, int area) {
     return GDAT::map_monster_lv_tbl[area] * level_rate(app) / 100;
 }
 
 int party_level(const GameLib& app) {
     int sum = 0, members = 0;
-    for (int i = 0; i < place::line_up.count; ++i) {
-        const int character = get(app, place::line_up[i]);
+    for (int i = 0; i < saved::line_up.count; ++i) {
+        const int character = get(app, saved::line_up[i]);
         if (character < 0) continue;
-        sum += get(app, place::level_index[character]) + 1;
+        sum += get(app, saved::level_index[character]) + 1;
         ++members;
     }
     return members ? sum / members : 0;
@@ -48,81 +48,81 @@ int party_level(const GameLib& app) {
 
 /// Returns the distance between two battles, in percent of the value in the tables: 100, or up to
 /// 200 if the party is above the recommended level of the area.
-int longer_way(const GameLib& app) {
-    constexpr int kUsual = 100;
-    const int area = area_to_fight(app);
-    if (area < 0 || area >= GDAT::map_monster_lv_tbl.size()) return kUsual;
+int encounter_distance_percent(const GameLib& app) {
+    constexpr int kDefaultPercent = 100;
+    const int area = battle_encounter_area(app);
+    if (area < 0 || area >= GDAT::map_monster_lv_tbl.size()) return kDefaultPercent;
     const int levels = party_level(app) - EmyAreaLvGet(app, area);
-    return kUsual * (5 + std::clamp(levels, 0, 5)) / 5;
+    return kDefaultPercent * (5 + std::clamp(levels, 0, 5)) / 5;
 }
 
 /// How fast the encounter countdown runs. It depends on the options, the lure setting, and the
 /// party's equipment.
-struct Pace {
-    int step = kStep;
-    bool half = false;  ///< every other encounter is dropped
-    bool none = false;
+struct EncounterRate {
+    int step = kCountdownStep;
+    bool is_halved = false;  ///< every other encounter is dropped
+    bool is_off = false;
 };
 
-Pace pace_of(const GameLib& app, int area) {
-    Pace pace;
-    const int option = get(app, place::option_encounter_rate);
-    pace.half = option == 1 || IsKyozetuShoesHalfOn(app);
-    if (!pace.half && option == 3) pace.step *= 2;
-    if (JinkeiKoukaChk(app, -1, Formation::no_encounters)) pace.step /= 2;
+EncounterRate encounter_rate(const GameLib& app, int area) {
+    EncounterRate rate;
+    const int option = get(app, saved::option_encounter_rate);
+    rate.is_halved = option == 1 || IsKyozetuShoesHalfOn(app);
+    if (!rate.is_halved && option == 3) rate.step *= 2;
+    if (JinkeiKoukaChk(app, -1, Formation::no_encounters)) rate.step /= 2;
 
     const int lure = area < 0 ? -1 : GDAT::mayose_table[area][0];
-    if (lure == -1) return pace;
-    const int setting = get(app, place::lure_level[lure]);
-    pace.none = setting == 0;
-    if (setting == 1) pace.half = true;
-    if (setting == 3 || setting == 4) pace.step *= setting - 1;
-    return pace;
+    if (lure == -1) return rate;
+    const int setting = get(app, saved::lure_encounter_rate[lure]);
+    rate.is_off = setting == 0;
+    if (setting == 1) rate.is_halved = true;
+    if (setting == 3 || setting == 4) rate.step *= setting - 1;
+    return rate;
 }
 
-bool quiet(GameLib& app, const Pace& pace) {
-    return get(app, place::encounters_off) || pace.none || IsKyozetuShoesOn(app) ||
+bool are_encounters_off(GameLib& app, const EncounterRate& rate) {
+    return get(app, saved::encounters_off) || rate.is_off || IsKyozetuShoesOn(app) ||
            app.scr_msg_wait != 0 || app.chr_mov_flg || !app.map_emy_flg || in_airship(app) ||
            is_scene_unsaved(app);
 }
 
 /// How far the party has moved since the last frame: one step per frame when walking, more only if
 /// the party was moved to another place.
-struct Walked {
+struct WalkedDistance {
     int steps;
     bool diagonal;
 };
-Walked way_walked(const GameLib& app) {
+WalkedDistance walked_distance(const GameLib& app) {
     const int dx = std::abs(app.gchr_x[app.plyIdx] - app.ply_old_x);
     const int dy = std::abs(app.gchr_y[app.plyIdx] - app.ply_old_y);
     constexpr double kUnit = 31.6;  ///< pixels per unit of `length`
-    const double dots = std::hypot(std::max(dx, 1), std::max(dy, 1));
-    const int length = static_cast<int>(std::lround(dots / kUnit));
-    const int step = std::max(1, kCell / std::max(1, app.sys->cel_move_cnt));
+    const double pixels = std::hypot(std::max(dx, 1), std::max(dy, 1));
+    const int length = static_cast<int>(std::lround(pixels / kUnit));
+    const int step = std::max(1, kCellSize / std::max(1, app.sys->cel_move_cnt));
     return {std::max(1, (length + step - 1) / step), dx != 0 && dy != 0};
 }
 
 /// Makes the next encounter due at once if the party wears shoes that attract enemies. When the
 /// player taps where to walk, this works only every second time, so that the party can reach its
 /// destination.
-void call_enemies(GameLib& app) {
+void attract_enemies(GameLib& app) {
     if (!IsYobiyoseShoesOn(app)) return;
     if (app.ippoEncWait >= 1) {
         --app.ippoEncWait;
         return;
     }
-    for (const Place& countdown :
-         {place::encounter_grace, place::encounter_countdown, place::encounter_period})
+    for (const SavedValue& countdown :
+         {saved::encounter_grace_steps, saved::encounter_countdown, saved::encounter_period})
         set(app, countdown, 0);
-    if (get(app, place::option_move_mode) == 0) app.ippoEncWait = 1;
+    if (get(app, saved::option_move_mode) == 0) app.ippoEncWait = 1;
 }
 
 /// Whether the party still has steps without encounters. It gets a few of them if a save is loaded
 /// shortly before an encounter (see `continue_visit`). Uses up one, or two for a diagonal step.
-bool in_grace(GameLib& app, bool diagonal) {
-    const int grace = get(app, place::encounter_grace);
+bool use_grace_step(GameLib& app, bool diagonal) {
+    const int grace = get(app, saved::encounter_grace_steps);
     if (grace <= 0) return false;
-    set(app, place::encounter_grace, std::max(0, grace - (diagonal ? 2 : 1)));
+    set(app, saved::encounter_grace_steps, std::max(0, grace - (diagonal ? 2 : 1)));
     return true;
 }
 
@@ -132,11 +132,11 @@ bool in_grace(GameLib& app, bool diagonal) {
 bool count_down(GameLib& app, int step, int& steps) {
     bool reached = false;
     for (int i = 0; i < steps; ++i) {
-        const int left = get(app, place::encounter_countdown);
+        const int left = get(app, saved::encounter_countdown);
         reached |= left == 0;
-        if (left >= 0) set(app, place::encounter_countdown, left ? std::max(0, left - step) : -1);
-        add(app, place::encounter_period, -step);
-        if (get(app, place::encounter_period) > 0) continue;
+        if (left >= 0) set(app, saved::encounter_countdown, left ? std::max(0, left - step) : -1);
+        add(app, saved::encounter_period, -step);
+        if (get(app, saved::encounter_period) > 0) continue;
         encounter_init(app);
         steps = i + 1;
     }
@@ -146,11 +146,12 @@ bool count_down(GameLib& app, int step, int& steps) {
 /// Picks the enemy group that attacks. Returns -1 if a repellent or the halved encounter rate
 /// prevents the battle.
 int choose_enemies(GameLib& app, bool half) {
-    int group = GetMapMonsterGroup(app, area_to_fight(app));
-    if (get(app, place::repel_steps) != 0 && !monster_lv_chk(app, area_underfoot(app))) group = -1;
+    int group = GetMapMonsterGroup(app, battle_encounter_area(app));
+    if (get(app, saved::repel_steps) != 0 && !monster_lv_chk(app, current_encounter_area(app)))
+        group = -1;
     if (half) {
-        const bool dropped = get(app, place::half_encounter_turn) == 0;
-        set(app, place::half_encounter_turn, dropped);
+        const bool dropped = get(app, saved::next_encounter_happens) == 0;
+        set(app, saved::next_encounter_happens, dropped);
         if (dropped) group = -1;
     }
     return group;
@@ -166,92 +167,94 @@ void begin_battle(GameLib& app) {
 
 /// Starts a battle if one is due, and returns whether it has started one. Sets `steps` to the
 /// number of steps to subtract from items with a limited duration.
-bool meets_enemies(GameLib& app, int& steps) {
-    const int area = area_underfoot(app);
-    const Pace pace = pace_of(app, area);
-    if (quiet(app, pace)) return false;
+bool start_due_battle(GameLib& app, int& steps) {
+    const int area = current_encounter_area(app);
+    const EncounterRate rate = encounter_rate(app, area);
+    if (are_encounters_off(app, rate)) return false;
 
     const int x = app.gchr_x[app.plyIdx], y = app.gchr_y[app.plyIdx];
     if (gctrl_chr_idx_search_sub(app, app.plyIdx, x, y) >= 0) return false;
 
-    const Walked way = way_walked(app);
+    const WalkedDistance walked = walked_distance(app);
     if (area < 0 && !at_sea(app)) {
-        const int outside = get(app, place::steps_outside_areas);
-        if (outside <= 15) set(app, place::steps_outside_areas, outside + way.steps);
-        steps = way.steps;
+        const int outside = get(app, saved::steps_outside_areas);
+        if (outside <= 15) set(app, saved::steps_outside_areas, outside + walked.steps);
+        steps = walked.steps;
         return false;
     }
-    set(app, place::steps_outside_areas, 0);
-    call_enemies(app);
-    if (in_grace(app, way.diagonal)) return false;
+    set(app, saved::steps_outside_areas, 0);
+    attract_enemies(app);
+    if (use_grace_step(app, walked.diagonal)) return false;
 
-    steps = way.steps;
-    if (!count_down(app, pace.step, steps)) return false;
-    const int enemies = choose_enemies(app, pace.half);
-    set(app, place::monster_group, enemies);
+    steps = walked.steps;
+    if (!count_down(app, rate.step, steps)) return false;
+    const int enemies = choose_enemies(app, rate.is_halved);
+    set(app, saved::monster_group, enemies);
     if (enemies < 0) return false;
     begin_battle(app);
     return true;
 }
 
 void HosuuCountAdd(GameLib& app) {
-    const Ride ride = ride_of(app);
+    const Ride ride = current_ride(app);
     const int needed = ride == Ride::ship || ride == Ride::airship ? 1 : 10;
-    add(app, place::step_count_part, 1);
-    if (get(app, place::step_count_part) < needed) return;
-    Update_Counter(app, place::steps_walked, 1);
-    set(app, place::step_count_part, 0);
+    add(app, saved::uncounted_steps, 1);
+    if (get(app, saved::uncounted_steps) < needed) return;
+    Update_Counter(app, saved::steps_walked, 1);
+    set(app, saved::uncounted_steps, 0);
 }
 
 /// Subtracts `steps` from the remaining steps of an item's effect. An item that has run out stays
-/// in `worn_off` until the player has been told. Until then, no other item can run out.
-void wear_off(GameLib& app, Place left, int item, int steps) {
+/// in `expired_effect` until the player has been told. Until then, no other item can run out.
+void reduce_item_steps(GameLib& app, SavedValue left, int item, int steps) {
     const int before = get(app, left);
     const bool ends = steps >= before;
-    if (before <= 0 || (ends && app.sys->worn_off.item != -1)) return;
+    if (before <= 0 || (ends && app.sys->expired_effect.item != -1)) return;
     set(app, left, std::max(0, before - steps));
-    if (ends) app.sys->worn_off = {item, left, before};
+    if (ends) app.sys->expired_effect = {item, left, before};
 }
 
-void wear_effects_off(GameLib& app, int steps) {
+void reduce_item_effects(GameLib& app, int steps) {
     constexpr int kPassageSight = 999, kRepellent = 37, kTreasureSight = 39;
-    const int repelled = get(app, place::repel_steps);
+    const int repelled = get(app, saved::repel_steps);
     if (repelled > 0 && steps >= repelled) encounter_init(app);
-    wear_off(app, place::repel_steps, kRepellent, steps);
-    wear_off(app, place::passage_steps, kPassageSight, steps);
-    wear_off(app, place::treasure_sight_steps, kTreasureSight, steps);
+    reduce_item_steps(app, saved::repel_steps, kRepellent, steps);
+    reduce_item_steps(app, saved::passage_steps, kPassageSight, steps);
+    reduce_item_steps(app, saved::treasure_sight_steps, kTreasureSight, steps);
 }
 
 /// Returns how many chests, rocks or lumps of ore (depending on `table`) are on the battlefield, or
 /// -1 if there is no encounter area. The table has two cells for each area: the highest number, and
 /// the kind of these objects, which is stored in `kind`.
-int things_in_battle(GameLib& app, const List<int>& table, std::int8_t& kind, Count count) {
-    const int area = area_to_fight(app);
+int battlefield_object_count(GameLib& app, const List<int>& table, std::int8_t& kind,
+                             ObjectCount count) {
+    const int area = battle_encounter_area(app);
     if (area < 0) return -1;
     kind = static_cast<std::int8_t>(table[2 * area + 1]);
-    int things = table[2 * area];
-    constexpr int kStays = 75;  ///< chance in percent that no further object is removed
-    while (count == Count::drawn && things > 0 && srnd(app) % 100 >= kStays) --things;
-    return things;
+    int objects = table[2 * area];
+    constexpr int kStopChance = 75;  ///< chance in percent that no further object is removed
+    while (count == ObjectCount::random && objects > 0 && srnd(app) % 100 >= kStopChance) --objects;
+    return objects;
 }
 
 }  // namespace
 
-EncounterAreaNo monster_group_get(const GameLib& app, int x, int y) {
+EncounterAreaId monster_group_get(const GameLib& app, int x, int y) {
     if (x < 0 || y < 0 || x >= app.map_emy_data_x_ed || y >= app.map_emy_data_y_ed) return -1;
     return app.map_emy_data[x][y];
 }
 
-EncounterAreaNo area_underfoot(const GameLib& app) {
-    return monster_group_get(app, app.gchr_x[app.plyIdx] / kCell, app.gchr_y[app.plyIdx] / kCell);
+EncounterAreaId current_encounter_area(const GameLib& app) {
+    return monster_group_get(app, app.gchr_x[app.plyIdx] / kCellSize,
+                             app.gchr_y[app.plyIdx] / kCellSize);
 }
 
-EncounterAreaNo area_to_fight(const GameLib& app) {
-    return at_sea(app) ? EncounterAreaNo{kSeaArea} : area_underfoot(app);
+EncounterAreaId battle_encounter_area(const GameLib& app) {
+    return at_sea(app) ? EncounterAreaId{kSeaArea} : current_encounter_area(app);
 }
 
-EncounterAreaNo area_of_statue(const GameLib& app) {
-    if (const EncounterAreaNo here = area_underfoot(app); here >= 0) return here;
+EncounterAreaId statue_encounter_area(const GameLib& app) {
+    if (const EncounterAreaId here = current_encounter_area(app); here >= 0) return here;
     int first = -1;
     for (int x = 0; x < app.map_emy_data_x_ed; ++x) {
         for (int y = 0; y < app.map_emy_data_y_ed; ++y) {
@@ -262,58 +265,58 @@ EncounterAreaNo area_of_statue(const GameLib& app) {
     return first;
 }
 
-GroupNo GetMapMonsterGroup(GameLib& app, EncounterAreaNo area) {
+EnemyGroupId GetMapMonsterGroup(GameLib& app, EncounterAreaId area) {
     if (area < 0) return -1;
     const List<int> groups = GDAT::map_monster_group_tbl[area];
     return groups.size() ? groups[srnd(app) % groups.size()] : -1;
 }
 
-int EmyAreaLvGet(const GameLib& app, EncounterAreaNo area) {
+int EmyAreaLvGet(const GameLib& app, EncounterAreaId area) {
     for (const QuestEncounters& quest : QDAT::sub_quest_encount_up) {
-        if (quest.area == area && get(app, place::save_byte(quest.state)) == 1) return 999;
+        if (quest.area == area && get(app, saved::save_byte(quest.state)) == 1) return 999;
     }
-    return written_level(app, area);
+    return recommended_level(app, area);
 }
 
-bool monster_lv_chk(const GameLib& app, EncounterAreaNo area) {
+bool monster_lv_chk(const GameLib& app, EncounterAreaId area) {
     if (at_sea(app)) area = kSeaArea;
     if (area < 0 || area >= GDAT::map_monster_lv_tbl.size()) return true;
-    return party_level(app) < written_level(app, area);
+    return party_level(app) < recommended_level(app, area);
 }
 
 void encounter_init(GameLib& app) {
     app.encounter_init_flg = 0;
     const EncounterSteps row = at_sea(app)
                                    ? GDAT::sea_encount_hosuu_tbl[0]
-                                   : GDAT::encount_hosuu_tbl[std::max(0, get(app, place::map))];
-    const int percent = longer_way(app);
-    const int luck = (at_sea(app) ? 21 : on_world_map(app) ? 15 : 19) * percent / 100;
-    const int least = row.lower * percent / 100;
-    const int cells = std::max(1, row.upper * percent / 100 + srnd(app) % luck);
-    const int point = least + srnd(app) % std::max(1, cells - least);
-    const int unit = app.sys->cel_move_cnt * kStep;
-    set(app, place::encounter_period, cells * unit);
-    set(app, place::encounter_countdown, point * unit);
-    set(app, place::encounter_grace, 0);
+                                   : GDAT::encount_hosuu_tbl[std::max(0, get(app, saved::map))];
+    const int percent = encounter_distance_percent(app);
+    const int random_cells = (at_sea(app) ? 21 : on_world_map(app) ? 15 : 19) * percent / 100;
+    const int min_cells = row.lower * percent / 100;
+    const int cells = std::max(1, row.upper * percent / 100 + srnd(app) % random_cells);
+    const int point = min_cells + srnd(app) % std::max(1, cells - min_cells);
+    const int unit = app.sys->cel_move_cnt * kCountdownStep;
+    set(app, saved::encounter_period, cells * unit);
+    set(app, saved::encounter_countdown, point * unit);
+    set(app, saved::encounter_grace_steps, 0);
 }
 
 void encounter_chk(GameLib& app) {
-    if (get(app, place::event_kind) != 0) return;
+    if (get(app, saved::event_kind) != 0) return;
     int steps = 1;
-    const bool battle = meets_enemies(app, steps);
+    const bool battle = start_due_battle(app, steps);
     if (app.scr_msg_wait != 0 || app.chr_mov_flg) return;
     HosuuCountAdd(app);
-    if (!battle) wear_effects_off(app, steps);
+    if (!battle) reduce_item_effects(app, steps);
 }
 
-int haichi_kibako_idx(GameLib& app, Count count) {
-    return things_in_battle(app, GDAT::takara_set_tbl, app.emy_takara_num, count);
+int haichi_kibako_idx(GameLib& app, ObjectCount count) {
+    return battlefield_object_count(app, GDAT::takara_set_tbl, app.emy_takara_num, count);
 }
-int haichi_iwa_idx(GameLib& app, Count count) {
-    return things_in_battle(app, GDAT::takara_set_tbl, app.emy_iwa_num, count);
+int haichi_iwa_idx(GameLib& app, ObjectCount count) {
+    return battlefield_object_count(app, GDAT::takara_set_tbl, app.emy_iwa_num, count);
 }
-int haichi_metal_idx(GameLib& app, Count count) {
-    return things_in_battle(app, GDAT::metal_set_tbl, app.emy_metal_num, count);
+int haichi_metal_idx(GameLib& app, ObjectCount count) {
+    return battlefield_object_count(app, GDAT::metal_set_tbl, app.emy_metal_num, count);
 }
 
 }  // namespace seirinki

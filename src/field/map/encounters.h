@@ -18,27 +18,27 @@ void encounter_init(GameLib& app);
 void encounter_chk(GameLib& app);
 
 /// Returns the encounter area of a cell, or -1 if the cell has no enemies.
-EncounterAreaNo monster_group_get(const GameLib& app, int x, int y);
-EncounterAreaNo area_underfoot(const GameLib& app);
+EncounterAreaId monster_group_get(const GameLib& app, int x, int y);
+EncounterAreaId current_encounter_area(const GameLib& app);
 /// Returns the encounter area that random battles use: the area at the party's position, or a
 /// separate area at sea.
-EncounterAreaNo area_to_fight(const GameLib& app);
+EncounterAreaId battle_encounter_area(const GameLib& app);
 /// Returns the encounter area that a magic statue uses: the area at the party's position or, if
 /// there is none, the lowest area number on the map. Returns -1 if the map has no enemies.
-EncounterAreaNo area_of_statue(const GameLib& app);
+EncounterAreaId statue_encounter_area(const GameLib& app);
 /// Picks one of the area's enemy groups at random. Returns -1 if the area has none.
-GroupNo GetMapMonsterGroup(GameLib& app, EncounterAreaNo area);
+EnemyGroupId GetMapMonsterGroup(GameLib& app, EncounterAreaId area);
 /// Returns the recommended party level for an area, or 999 (higher than any party) while a
 /// sub-quest makes its enemies stronger.
-int EmyAreaLvGet(const GameLib& app, EncounterAreaNo area);
+int EmyAreaLvGet(const GameLib& app, EncounterAreaId area);
 /// Whether the party is below the recommended level of an area.
-bool monster_lv_chk(const GameLib& app, EncounterAreaNo area);
+bool monster_lv_chk(const GameLib& app, EncounterAreaId area);
 
 // Return how many chests, rocks and lumps of ore are on the battlefield of the current area: a
 // random number, or the highest possible one. They return -1 if the area has no enemies.
-enum class Count { drawn, most };
-int haichi_kibako_idx(GameLib& app, Count count);
-int haichi_iwa_idx(GameLib& app, Count count);
-int haichi_metal_idx(GameLib& app, Count count);
+enum class ObjectCount { random, maximum };
+int haichi_kibako_idx(GameLib& app, ObjectCount count);
+int haichi_iwa_idx(GameLib& app, ObjectCount count);
+int haichi_metal_idx(GameLib& app, ObjectCount count);
 
 }  // namespace seirinki

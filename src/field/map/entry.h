@@ -11,7 +11,7 @@ struct GameLib;
 
 /// Prepares entering a map: applies the appearance that a script has requested or, without a
 /// request, keeps the screen covered until the map's script has started.
-void checkMapInEveTyp(GameLib& app, MapNo map);
+void checkMapInEveTyp(GameLib& app, MapId map);
 /// Uncovers the screen once the map's script has started, unless a scene has covered the screen
 /// itself.
 void SetDisableAutoEveFadeOutStart(GameLib& app);
@@ -21,6 +21,6 @@ void clearMapInEveTyp(GameLib& app);
 
 /// Covers the screen in black or white, or leaves it uncovered, depending on the request made
 /// before the map was loaded.
-void begin_covered(GameLib& app);
+void cover_screen_on_entry(GameLib& app);
 
 }  // namespace seirinki

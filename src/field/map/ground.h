@@ -12,19 +12,19 @@ struct GameLib;
 Array<int, 4> ground_patterns(const GameLib& app, int x, int y);
 
 /// Returns the direction of the conveyor belt at a position in pixels, or -1 if there is none.
-int belt_at(const GameLib& app, Dot at);
-bool ice_at(const GameLib& app, Dot at);
+int belt_direction(const GameLib& app, PixelPosition at);
+bool is_ice(const GameLib& app, PixelPosition at);
 /// Whether the party slips on this map: the map has ice, and no equipment prevents slipping.
 bool slips_on_ice(const GameLib& app);
 
 /// Whether the ground at a position in pixels is a damaging floor.
-bool hurting_ground(const GameLib& app, Dot at);
-/// Like `hurting_ground`, but false where an object covers the floor and so protects from it.
-bool harm_at(const GameLib& app, Dot at);
-/// Like `harm_at`, but also true for places that scripts mark as `shunned`.
-bool shunned_at(const GameLib& app, Dot at);
-/// Whether a step leads from harmless ground to a place where `shunned_at` is true.
-bool steps_into_harm(const GameLib& app, Dot from, Dot to);
+bool is_damaging_floor(const GameLib& app, PixelPosition at);
+/// Like `is_damaging_floor`, but false where an object covers the floor and so protects from it.
+bool is_harmful(const GameLib& app, PixelPosition at);
+/// Like `is_harmful`, but also true for places that scripts mark as `avoided`.
+bool should_avoid(const GameLib& app, PixelPosition at);
+/// Whether a step leads from harmless ground to a place where `should_avoid` is true.
+bool is_step_into_harm(const GameLib& app, PixelPosition from, PixelPosition to);
 
 /// Takes a fifth of the maximum HP from every party member when the party steps onto a cell with a
 /// damaging floor. Call once per field frame.
@@ -42,7 +42,7 @@ void jidou_yuka_mov_chk(GameLib& app);
 void set_carried_by_ground(GameLib& app, int num, bool carried);
 /// Whether a belt or ice is moving a character.
 bool mov_yuka_chk(const GameLib& app, int num);
-/// Makes a block that was pushed in the direction `way` keep sliding if it is on ice.
-void push_onto_ice(GameLib& app, int num, int way);
+/// Makes a block that was pushed in the direction `direction` keep sliding if it is on ice.
+void push_onto_ice(GameLib& app, int num, int direction);
 
 }  // namespace seirinki

@@ -12,7 +12,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int kTiles = 5000;
+constexpr int kTileCount = 5000;
 constexpr int kEmpty = 0xffff;
 /// Index of the upper sheet's first tile in the table of land ranks, for maps with whole tiles and
 /// for maps with quarter tiles.
@@ -26,9 +26,9 @@ struct Size {
 /// map can be, or if the file is too short for it.
 Size read_size(MapFile& file, int bytes_per_cell) {
     const Size size{file.u16(), file.u16()};
-    const bool fits = size.width <= kMapCells && size.height <= kMapCells;
+    const bool fits = size.width <= kMaxMapSize && size.height <= kMaxMapSize;
     const auto cells = static_cast<std::size_t>(size.width) * static_cast<std::size_t>(size.height);
-    if (fits && cells * static_cast<std::size_t>(bytes_per_cell) <= file.left()) return size;
+    if (fits && cells * static_cast<std::size_t>(bytes_per_cell) <= file.bytes_left()) return size;
     rt::log("map layer of " + std::to_string(size.width) + " x " + std::to_string(size.height) +
             " cells is damaged");
     return {};
@@ -36,24 +36,24 @@ Size read_size(MapFile& file, int bytes_per_cell) {
 
 /// Calls `put(x, y)` for every cell, in the order in which the file stores them.
 template <class Put>
-void each_cell(Size size, Put put) {
+void for_each_cell(Size size, Put put) {
     for (int y = 0; y < size.height; ++y) {
         for (int x = 0; x < size.width; ++x) put(x, y);
     }
 }
 
-int rank_of(const GameLib& app, int tile) {
-    return tile >= 0 && tile < kTiles ? app.chgWlk[tile] : -1;
+int tile_rank(const GameLib& app, int tile) {
+    return tile >= 0 && tile < kTileCount ? app.chgWlk[tile] : -1;
 }
 
 using Parts = std::vector<Array<int16_t, 4>>;
 
 /// Reads which quarter tiles make up each pattern of a layer.
-Parts read_parts(const GameLib& app, MapKind kind, MapNo map) {
+Parts read_parts(const GameLib& app, MapFileKind kind, MapId map) {
     MapFile file = map_data_read(app, kind, map);
-    if (!file.there()) return {};
+    if (!file.exists()) return {};
     const auto count = static_cast<std::size_t>(file.u16());
-    if (count * 8 > file.left()) return {};
+    if (count * 8 > file.bytes_left()) return {};
     Parts parts(count);
     for (auto& row : parts) {
         for (int16_t& part : row) part = static_cast<int16_t>(file.u16());
@@ -63,7 +63,7 @@ Parts read_parts(const GameLib& app, MapKind kind, MapNo map) {
 
 /// Reads the quarter tiles of the base layer's patterns, and appends a pattern for empty ground.
 /// That pattern also fills the area outside the map.
-void read_base_parts(GameLib& app, MapNo map) {
+void read_base_parts(GameLib& app, MapId map) {
     app.map_dat_put_parts = read_parts(app, kBaseParts, map);
     app.map_convert_flg = !app.map_dat_put_parts.empty();
     if (!app.map_convert_flg) return;
@@ -71,37 +71,37 @@ void read_base_parts(GameLib& app, MapNo map) {
     app.map_dat_put_parts.push_back({empty, empty, empty, empty});
 }
 
-using LayerCells = Array<int16_t, kMapCells, kMapCells>;
+using LayerCells = Array<int16_t, kMaxMapSize, kMaxMapSize>;
 
-void read_extra_layer(GameLib& app, MapKind kind, MapNo map, LayerCells& patterns,
+void read_extra_layer(GameLib& app, MapFileKind kind, MapId map, LayerCells& patterns,
                       LayerCells& ranks) {
     MapFile file = map_data_read(app, kind, map);
     for (auto& column : patterns) column.fill(-1);
     for (auto& column : ranks) column.fill(-1);
-    if (!file.there()) return;
+    if (!file.exists()) return;
     const int upper = app.map_convert_flg ? kUpperTilesOfParts : kUpperTiles;
-    each_cell(read_size(file, 2), [&](int x, int y) {
+    for_each_cell(read_size(file, 2), [&](int x, int y) {
         const int tile = file.i16();
         patterns[x][y] = static_cast<int16_t>(tile);
-        ranks[x][y] = static_cast<int16_t>(rank_of(app, tile == -1 ? 0 : upper + tile));
+        ranks[x][y] = static_cast<int16_t>(tile_rank(app, tile == -1 ? 0 : upper + tile));
     });
 }
 
-void read_plain_layer(const GameLib& app, MapKind kind, MapNo map, LayerCells& patterns) {
+void read_plain_layer(const GameLib& app, MapFileKind kind, MapId map, LayerCells& patterns) {
     MapFile file = map_data_read(app, kind, map);
     for (auto& column : patterns) column.fill(-1);
-    if (!file.there()) return;
-    each_cell(read_size(file, 2),
-              [&](int x, int y) { patterns[x][y] = static_cast<int16_t>(file.u16()); });
+    if (!file.exists()) return;
+    for_each_cell(read_size(file, 2),
+                  [&](int x, int y) { patterns[x][y] = static_cast<int16_t>(file.u16()); });
 }
 
 /// Stores a facility that the mini map marks. Facilities are values of 16 and above in the height
 /// layer. If a facility is two cells wide, advances `x` to the second cell, so that the facility is
 /// stored only once.
-void note_facility(GameLib& app, Size size, int& x, int y) {
+void add_facility(GameLib& app, Size size, int& x, int y) {
     const int height = app.map_dat_height[x][y];
-    constexpr int kFirstFacility = 16, kMost = 20;
-    if (height < kFirstFacility || app.mini_map_sisetu_data_idx >= kMost) return;
+    constexpr int kFirstFacility = 16, kMaxFacilities = 20;
+    if (height < kFirstFacility || app.mini_map_sisetu_data_idx >= kMaxFacilities) return;
     const bool wide = x + 1 < size.width && app.map_dat_height[x + 1][y] == height;
     if (wide) ++x;
     app.mini_map_sisetu_data_tbl[app.mini_map_sisetu_data_idx++] = {
@@ -111,21 +111,21 @@ void note_facility(GameLib& app, Size size, int& x, int y) {
 
 }  // namespace
 
-void gctrl_map_ptn_tbl_get(GameLib& app, MapNo map) {
+void gctrl_map_ptn_tbl_get(GameLib& app, MapId map) {
     MapFile file = map_data_read(app, kBaseLayer, map);
-    const Size size = file.there() ? read_size(file, 2) : Size{};
+    const Size size = file.exists() ? read_size(file, 2) : Size{};
     app.map_size_x = static_cast<int16_t>(size.width);
     app.map_size_y = static_cast<int16_t>(size.height);
-    app.sys->world_looks = {};
-    each_cell(size, [&](int x, int y) {
+    app.sys->world_cells = {};
+    for_each_cell(size, [&](int x, int y) {
         const int tile = file.u16();
         app.map_data_put[x][y] = tile;
-        app.map_data[x][y] = rank_of(app, tile == kEmpty ? kTiles - 1 : tile);
+        app.map_data[x][y] = tile_rank(app, tile == kEmpty ? kTileCount - 1 : tile);
     });
     read_base_parts(app, map);
 }
 
-void map_ex_ptn_tbl_get(GameLib& app, MapNo map) {
+void map_ex_ptn_tbl_get(GameLib& app, MapId map) {
     gameSystem& sys = *app.sys;
     if (app.map_convert_flg) {
         app.map_dat_put_k_parts = read_parts(app, kExtraParts, map);
@@ -137,7 +137,7 @@ void map_ex_ptn_tbl_get(GameLib& app, MapNo map) {
     read_plain_layer(app, kUpperLayer, map, app.map_ex2_data);
     for (auto& column : app.mapMoveData) column.fill(-1);
 
-    CreateMLCData(app, map_data_read(app, kCrossings, map).rest());
+    CreateMLCData(app, map_data_read(app, kCrossings, map).remaining_bytes());
     if (sys.MLCDataTbl.empty()) return;
     read_plain_layer(app, kCrossingLayer, map, sys.map_data_MLC1);
     read_plain_layer(app, kCrossingLayer2, map, sys.map_data_MLC2);
@@ -146,22 +146,23 @@ void map_ex_ptn_tbl_get(GameLib& app, MapNo map) {
     app.map_dat_put_mlc2_parts = read_parts(app, kCrossingParts2, map);
 }
 
-void map_emy_tbl_get(GameLib& app, MapNo map) {
+void map_emy_tbl_get(GameLib& app, MapId map) {
     MapFile file = map_data_read(app, kEncounters, map);
-    app.map_emy_flg = file.there();
-    const Size size = file.there() ? read_size(file, 1) : Size{};
-    each_cell(size, [&](int x, int y) { app.map_emy_data[x][y] = static_cast<int8_t>(file.u8()); });
+    app.map_emy_flg = file.exists();
+    const Size size = file.exists() ? read_size(file, 1) : Size{};
+    for_each_cell(size,
+                  [&](int x, int y) { app.map_emy_data[x][y] = static_cast<int8_t>(file.u8()); });
     app.map_emy_data_x_ed = size.width;
     app.map_emy_data_y_ed = size.height;
 }
 
-void gctrl_map_height_get(GameLib& app, MapNo map) {
+void gctrl_map_height_get(GameLib& app, MapId map) {
     constexpr int kNoFloorByte = 255, kNoFloorLevel = 15;
     MapFile file = map_data_read(app, kHeights, map);
     for (auto& column : app.map_dat_height) column.fill(0);
     for (auto& column : app.map_dat_heightMLC) column.fill(kNoCrossing);
-    const Size size = file.there() ? read_size(file, 1) : Size{};
-    each_cell(size, [&](int x, int y) {
+    const Size size = file.exists() ? read_size(file, 1) : Size{};
+    for_each_cell(size, [&](int x, int y) {
         const int byte = file.u8();
         const int value = byte == kNoFloorByte ? kNoFloorLevel : byte;
         const bool crossing = value >= 11 && value <= 14;
@@ -171,40 +172,40 @@ void gctrl_map_height_get(GameLib& app, MapNo map) {
     HeightCreateMLCData(app);
     app.mini_map_sisetu_data_idx = 0;
     for (int y = 0; y < size.height; ++y) {
-        for (int x = 0; x < size.width; ++x) note_facility(app, size, x, y);
+        for (int x = 0; x < size.width; ++x) add_facility(app, size, x, y);
     }
 }
 
-void gctrl_map_stop_get(GameLib& app, MapNo map) {
+void gctrl_map_stop_get(GameLib& app, MapId map) {
     MapFile file = map_data_read(app, kScrollStops, map);
     const int count = file.u8();
-    const bool sound = count <= static_cast<int>(app.scr_stop.size()) &&
-                       static_cast<std::size_t>(count) * 8 <= file.left();
-    app.scr_stop_cnt = static_cast<int8_t>(sound ? count : 0);
+    const bool is_valid = count <= static_cast<int>(app.scr_stop.size()) &&
+                          static_cast<std::size_t>(count) * 8 <= file.bytes_left();
+    app.scr_stop_cnt = static_cast<int8_t>(is_valid ? count : 0);
     app.scr_stop_idx = -1;
-    const int unit = app.map_convert_flg ? kCell / 2 : kCell;
+    const int unit = app.map_convert_flg ? kCellSize / 2 : kCellSize;
     for (int i = 0; i < app.scr_stop_cnt; ++i) {
         for (int16_t& edge : app.scr_stop[i]) edge = static_cast<int16_t>(file.u16() * unit);
     }
 }
 
-void gctrl_map_worp_get(GameLib& app, MapNo map) {
+void gctrl_map_worp_get(GameLib& app, MapId map) {
     MapFile file = map_data_read(app, kWarps, map);
     const int count = file.u8();
     constexpr int kBytes = 15;
-    const bool sound = count <= static_cast<int>(app.map_worp.size()) &&
-                       static_cast<std::size_t>(count) * kBytes <= file.left();
-    app.map_worp_cnt = static_cast<int8_t>(sound ? count : 0);
+    const bool is_valid = count <= static_cast<int>(app.map_worp.size()) &&
+                          static_cast<std::size_t>(count) * kBytes <= file.bytes_left();
+    app.map_worp_cnt = static_cast<int8_t>(is_valid ? count : 0);
     for (int i = 0; i < app.map_worp_cnt; ++i) {
         for (int8_t& byte : app.map_worp[i]) byte = static_cast<int8_t>(file.u8());
     }
 }
 
-void read_box_cells(GameLib& app, MapNo map) {
+void read_box_cells(GameLib& app, MapId map) {
     MapFile file = map_data_read(app, kBoxCells, map);
     auto& cells = app.sys->box_cells;
     cells.clear();
-    while (file.left() >= 2) {
+    while (file.bytes_left() >= 2) {
         const int x = file.u8();
         cells.push_back({x, file.u8()});
     }

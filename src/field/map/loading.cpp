@@ -29,9 +29,10 @@ constexpr int kFlyingHeight = 96, kGroundTiles = 50;
 
 /// Loads the tile types, sprite sheets and encounter areas of a map. Does nothing if the party
 /// returns to the same map, for example after a battle. Returns whether the map has changed.
-bool load_kinds(GameLib& app, MapNo map, int part) {
+bool load_map_resources(GameLib& app, MapId map, int part) {
     if (map == app.fldNum && part == app.plaNum) return false;
-    app.map_cel_line_x = static_cast<std::int16_t>((app.sys->screen_width + kCell - 1) / kCell);
+    app.map_cel_line_x =
+        static_cast<std::int16_t>((app.sys->screen_width + kCellSize - 1) / kCellSize);
     map_chr_img_set(app);
     gctrl_map_png_set(app, map);
     map_emy_tbl_get(app, map);
@@ -45,15 +46,15 @@ void place_vehicles(GameLib& app) {
     app.air_ship_ofy = 0;
     app.air_ship_addy = 0;
     if (!on_world_map(app)) return;
-    if (get(app, place::arrive_by_airship)) {
-        set(app, place::arrive_by_airship, 0);
-        set(app, place::ride_state, static_cast<int>(Ride::airship));
-        if (get(app, place::warp_kind) == kByIris) {
-            efe_set(app, kIrisOpen, kFrames, kMiddleX, kMiddleY);
-            set(app, place::warp_kind, 0);
+    if (get(app, saved::arrive_by_airship)) {
+        set(app, saved::arrive_by_airship, 0);
+        set(app, saved::vehicle_state, static_cast<int>(Ride::airship));
+        if (get(app, saved::warp_kind) == kByIris) {
+            efe_set(app, kIrisOpen, kFrames, kCentreX, kCentreY);
+            set(app, saved::warp_kind, 0);
         }
     }
-    const Ride ride = ride_of(app);
+    const Ride ride = current_ride(app);
     if (ride == Ride::ship) world_flg_ride_map_set(app, 1, 0);
     if (ride == Ride::none || ride == Ride::ship) return;
     world_flg_ride_map_set(app, 2, 0);
@@ -63,24 +64,24 @@ void place_vehicles(GameLib& app) {
 /// Restores the state of a map visit after loading a save. If an encounter is about to happen, the
 /// party gets 1 to 4 steps without encounters.
 void continue_visit(GameLib& app) {
-    if (get(app, place::enter_faded)) app.map_name_cancel = 1;
+    if (get(app, saved::map_entry_fill)) app.map_name_cancel = 1;
     // A negative countdown means that the encounter has already happened.
-    const int countdown = get(app, place::encounter_countdown);
-    const bool near = countdown >= 0 && countdown <= 3;
-    if (near && !get(app, place::encounter_grace) && !get(app, place::repel_steps))
-        set(app, place::encounter_grace, srnd(app) % 4 + 1);
+    const int countdown = get(app, saved::encounter_countdown);
+    const bool is_near = countdown >= 0 && countdown <= 3;
+    if (is_near && !get(app, saved::encounter_grace_steps) && !get(app, saved::repel_steps))
+        set(app, saved::encounter_grace_steps, srnd(app) % 4 + 1);
 }
 
 /// Resets the saved values that are only valid for one visit to a map. Not called after loading a
 /// save.
 void clear_visit_values(GameLib& app) {
-    for (int i = app.niku_reset_cancel_flg ? 2 : 0; i < place::map_visit.count; ++i)
-        set(app, place::map_visit[i], 0);
+    for (int i = app.niku_reset_cancel_flg ? 2 : 0; i < saved::map_visit_values.count; ++i)
+        set(app, saved::map_visit_values[i], 0);
     app.encounter_init_flg = 1;
     sp_chr_init(app);
 }
 
-void load_layers(GameLib& app, MapNo map) {
+void load_layers(GameLib& app, MapId map) {
     gctrl_map_ptn_tbl_get(app, map);
     map_ex_ptn_tbl_get(app, map);
     gctrl_map_height_get(app, map);
@@ -92,17 +93,18 @@ void load_layers(GameLib& app, MapNo map) {
 
 void show_map(GameLib& app) {
     constexpr int kFrames = 8;
-    begin_covered(app);
+    cover_screen_on_entry(app);
     MapNameEffectClear(app);
     map_name_ctrl(app);
-    if (get(app, place::warp_kind) > 1) {
-        efe_set(app, kIrisOpen, kFrames, kMiddleX, kMiddleY);
-        set(app, place::warp_kind, 0);
+    if (get(app, saved::warp_kind) > 1) {
+        efe_set(app, kIrisOpen, kFrames, kCentreX, kCentreY);
+        set(app, saved::warp_kind, 0);
     }
     app.niku_reset_cancel_flg = 0;
     cock_half_wait_init(app);
     map_top_obj_init(app);
-    for (const Place left : {place::repel_steps, place::passage_steps, place::treasure_sight_steps})
+    for (const SavedValue left :
+         {saved::repel_steps, saved::passage_steps, saved::treasure_sight_steps})
         set(app, left, std::max(0, get(app, left)));
     ImageEffectRset(app);
 }
@@ -111,14 +113,14 @@ void show_map(GameLib& app) {
 
 rt::Routine map_res_read_task(GameLib& app) {
     co_await rt::next_frame();
-    const int map = get(app, place::map), part = get(app, place::map_part);
-    const bool other = load_kinds(app, map, part);
-    app.map_cel_size = kCell;
+    const int map = get(app, saved::map), part = get(app, saved::map_part);
+    const bool map_changed = load_map_resources(app, map, part);
+    app.map_cel_size = kCellSize;
     app.mapNum = part + 4 * map;
     gctrl_gchr_init(app);
     app.sys->host_load_pha = 2;
     const bool continues = app.continue_flg;
-    forget_map_effects(app, continues);
+    clear_map_effects(app, continues);
     place_vehicles(app);
     if (continues)
         continue_visit(app);
@@ -127,7 +129,7 @@ rt::Routine map_res_read_task(GameLib& app) {
     app.map_effect_mode = 0;
     app.joy_wait = 8;
     load_layers(app, map);
-    if (other) load_tile_sheets(app, map);
+    if (map_changed) load_tile_sheets(app, map);
     // A map whose script or ground tiles are missing isn't shown.
     const bool drawn = app.sys->shared_data.all_img[kGroundTiles] != -1;
     if (!load_map_script(app) || !drawn) app.map_size_x = app.map_size_y = 0;

@@ -38,7 +38,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int kHalf = kCell / 2;
+constexpr int kHalfCell = kCellSize / 2;
 constexpr int kNoTile = -1, kEmptyBase = 0xffff;
 constexpr int kTapMark = 133, kNoMark = 9999;
 
@@ -50,10 +50,10 @@ struct MapLayer {
     int sheet;
     const Parts* parts;  ///< the quarter tiles of its patterns; null if its cells are whole tiles
 
-    bool lower() const { return sheet == kLowerSheet; }
+    bool is_lower() const { return sheet == kLowerSheet; }
 };
 
-int tile_of(const GameLib& app, MapLayer::Source source, int x, int y) {
+int layer_tile(const GameLib& app, MapLayer::Source source, int x, int y) {
     const auto plain = [&](const auto& cells) { return static_cast<int>(cells[x][y]); };
     switch (source) {
         case MapLayer::base:
@@ -75,19 +75,19 @@ int tile_of(const GameLib& app, MapLayer::Source source, int x, int y) {
 /// Whether a tile belongs to the layer that is being drawn. On the world map, roads are stored in
 /// the same layer as towns and other places, but they are drawn earlier, so that trees can cover
 /// them.
-bool lies_here(const MapLayer& layer, int tile) {
+bool belongs_to_layer(const MapLayer& layer, int tile) {
     constexpr int kFirstPlace = 340;  // a tile of content/pictures/w0_mapk_png.sheet
     if (layer.source == MapLayer::roads) return tile < kFirstPlace;
     return layer.source != MapLayer::extra || tile >= kFirstPlace;
 }
 
 /// Returns the tile that an animated tile shows in frame `clock`. Returns other tiles unchanged.
-int moved_tile(const GameLib& app, const MapLayer& layer, int tile, int clock) {
-    if (app.map_png_idx < 0 || get(app, place::tile_animation_off) || GetAnimationStopFlag(app))
+int animated_tile(const GameLib& app, const MapLayer& layer, int tile, int clock) {
+    if (app.map_png_idx < 0 || get(app, saved::tile_animation_off) || GetAnimationStopFlag(app))
         return tile;
-    const int offset = SYSDAT::map_layer_ptn_ofs_tbl[layer.lower() ? 0 : 1];
+    const int offset = SYSDAT::map_layer_ptn_ofs_tbl[layer.is_lower() ? 0 : 1];
     const TileSetMotion motion = SYSDAT::map_ani_ofs_tbl[app.map_png_idx];
-    for (const MovingTile& moving : layer.lower() ? motion.lower : motion.upper) {
+    for (const MovingTile& moving : layer.is_lower() ? motion.lower : motion.upper) {
         if (moving.pattern - offset != tile) continue;
         const int pictures = static_cast<int>(moving.pictures.size()) + 1;
         const int picture = clock / moving.frames % pictures;
@@ -97,10 +97,10 @@ int moved_tile(const GameLib& app, const MapLayer& layer, int tile, int clock) {
 }
 
 /// Returns the tile that is drawn outside the map, such as the sea around the world.
-int tile_beyond(const GameLib& app) {
+int outside_tile(const GameLib& app) {
     const int area = GetMapStopAreaView(app);
     for (const AreaEdge& edge : SYSDAT::map_over_ptn_tbl) {
-        if (edge.map != get(app, place::map) || edge.area != area) continue;
+        if (edge.map != get(app, saved::map) || edge.area != area) continue;
         constexpr int kFirstLoop = 500;
         int pattern = edge.pattern;
         if (pattern >= kFirstLoop) {
@@ -114,19 +114,19 @@ int tile_beyond(const GameLib& app) {
 
 /// Draws a piece of a tile sheet, `w` x `h` pixels large. `size` is the size of the sheet's tiles:
 /// a whole cell for the world map, half a cell elsewhere.
-void draw_piece(GameLib& app, int sheet, int tile, float x, float y, int size, int w, int h) {
+void draw_tile_piece(GameLib& app, int sheet, int tile, float x, float y, int size, int w, int h) {
     const int texture = app.sys->shared_data.all_img[sheet];
-    const int place = place_of_tile(app, sheet, tile);
+    const int index = loaded_tile(app, sheet, tile);
     drawAtPointMapBuff_Write(app, texture, x, y,
-                             {size * (place % app.map_haba), size * (place / app.map_haba), w, h});
+                             {size * (index % app.map_haba), size * (index / app.map_haba), w, h});
 }
 
 /// Draws a cell of a layer. On the world map its animation runs `ahead` frames early.
 void drawImageMap(GameLib& app, const MapLayer& layer, int tile, float x, float y, int ahead) {
     if (!layer.parts) {
         if (tile == kEmptyBase) tile = 0;
-        const int shown = moved_tile(app, layer, tile, app.mapTim + ahead);
-        draw_piece(app, layer.sheet, shown, x, y, kCell, kCell, kCell);
+        const int shown = animated_tile(app, layer, tile, app.mapTim + ahead);
+        draw_tile_piece(app, layer.sheet, shown, x, y, kCellSize, kCellSize, kCellSize);
         return;
     }
     const int rows = static_cast<int>(layer.parts->size());
@@ -137,46 +137,50 @@ void drawImageMap(GameLib& app, const MapLayer& layer, int tile, float x, float 
     // slightly at its edges (see `inset`), so lines across neighbouring cells would be broken if
     // the cells were drawn in pieces of different heights.
     const Array<int16_t, 4>& parts = (*layer.parts)[row];
-    const auto stands = [&](int part) { return moved_tile(app, layer, part, app.sysTim) == part; };
-    if (shown_whole(parts) && std::ranges::all_of(parts, stands)) {
-        return draw_piece(app, layer.sheet, parts[0], x, y, kHalf, kCell, kCell);
+    const auto is_still = [&](int part) {
+        return animated_tile(app, layer, part, app.sysTim) == part;
+    };
+    if (is_whole_on_sheet(parts) && std::ranges::all_of(parts, is_still)) {
+        return draw_tile_piece(app, layer.sheet, parts[0], x, y, kHalfCell, kCellSize, kCellSize);
     }
     for (const int column : {0, 1}) {
         const int upper = parts[column], lower = parts[column + 2];
-        const float left = x + static_cast<float>(column * kHalf);
+        const float left = x + static_cast<float>(column * kHalfCell);
         const auto draw = [&](int part, float top, int height) {
             if (part < 0) return;
-            draw_piece(app, layer.sheet, moved_tile(app, layer, part, app.sysTim), left, top, kHalf,
-                       kHalf, height);
+            draw_tile_piece(app, layer.sheet, animated_tile(app, layer, part, app.sysTim), left,
+                            top, kHalfCell, kHalfCell, height);
         };
-        if (shown_as_column(parts, column) && stands(upper) && stands(lower)) {
-            draw(upper, y, kCell);
+        if (is_column_on_sheet(parts, column) && is_still(upper) && is_still(lower)) {
+            draw(upper, y, kCellSize);
         } else {
-            draw(upper, y, kHalf);
-            draw(lower, y + kHalf, kHalf);
+            draw(upper, y, kHalfCell);
+            draw(lower, y + kHalfCell, kHalfCell);
         }
     }
 }
 
 /// Whether the map is zoomed in or out.
-bool zoomed(const gameSystem& sys) { return sys.layer_zoom[1] != 1 || sys.zoom_normal_flg; }
+bool is_zoomed(const gameSystem& sys) { return sys.layer_zoom[1] != 1 || sys.zoom_normal_flg; }
 
 /// The cells that the view shows. A view that is zoomed out shows more of them.
-struct SeenCells {
+struct VisibleCells {
     int left, top, right, bottom;  ///< `right` and `bottom` are one past the last cell
 };
-SeenCells visible(const GameLib& app) {
-    const auto low = [](int dots) { return static_cast<int>(std::floor(dots / double{kCell})); };
-    const bool more = zoomed(*app.sys);
+VisibleCells visible_cells(const GameLib& app) {
+    const auto to_cell = [](int dots) {
+        return static_cast<int>(std::floor(dots / double{kCellSize}));
+    };
+    const bool more = is_zoomed(*app.sys);
     const int more_x = more ? app.scr_put_dot_size_x / 2 : 0;
     const int more_y = more ? app.scr_put_dot_size_y / 2 : 0;
-    return {low(app.scr_x - more_x), low(app.scr_y - more_y),
-            low(app.scr_x + app.scr_put_dot_size_x + more_x) + 1,
-            low(app.scr_y + app.scr_put_dot_size_y + more_y) + 1};
+    return {to_cell(app.scr_x - more_x), to_cell(app.scr_y - more_y),
+            to_cell(app.scr_x + app.scr_put_dot_size_x + more_x) + 1,
+            to_cell(app.scr_y + app.scr_put_dot_size_y + more_y) + 1};
 }
 
 /// Returns the offset of the ground in this frame of an earthquake, or no offset if there is none.
-DotOffset quake(const GameLib& app) {
+PixelOffset quake_offset(const GameLib& app) {
     constexpr int kQuake = 7, kJumps = 6;
     if (app.efe_draw_flg != kQuake || app.efe_draw_time < 2) return {};
     return GDAT::shake_pos_tbl[(app.efe_draw_st_time - app.efe_draw_time) % kJumps];
@@ -186,42 +190,45 @@ DotOffset quake(const GameLib& app) {
 /// is drawn, which is coarser the further the map is zoomed out. Without this, colours of the
 /// neighbouring tile on the sheet would bleed into the edge of a scaled tile.
 float inset(const GameLib& app, const MapLayer& layer) {
-    constexpr float kFinestShown = 0.7F;
+    constexpr float kMinTexelSize = 0.7F;
     const gameSystem& sys = *app.sys;
-    if (sys.view_scale == 1 && !zoomed(sys)) return 0;
-    const float pixels_a_dot = sys.view_scale * sys.layer_zoom[1];
+    if (sys.view_scale == 1 && !is_zoomed(sys)) return 0;
+    const float scale = sys.view_scale * sys.layer_zoom[1];
     const auto sheet = texture_of(app, layer.sheet);
     float texel = on_world_map(app) || (sheet && sheet->is_halved()) ? 1 : 0.5F;
-    while (texel * pixels_a_dot < kFinestShown && texel < kCell) texel *= 2;
+    while (texel * scale < kMinTexelSize && texel < kCellSize) texel *= 2;
     return texel / 2;
 }
 
 void gctrl_map_write(GameLib& app, const MapLayer& layer) {
     const gameSystem& sys = *app.sys;
-    if (sys.draw && sys.draw->unseen) return;
+    if (sys.draw && sys.draw->is_undrawn) return;
     set_pofs(app, inset(app, layer));
-    const DotOffset jump = quake(app);
+    const PixelOffset jump = quake_offset(app);
     const int from_x = app.scr_x + jump.x - app.scr_ofs_x + sys.screen_ofx;
     const int from_y = app.scr_y + jump.y - app.scr_ofs_y + sys.screen_ofy;
-    const SeenCells cells = visible(app);
-    const int right = std::min(app.scr_max_x / kCell, int{app.map_size_x});
-    const int bottom = std::min(app.scr_max_y / kCell, int{app.map_size_y});
-    const int left = std::max(0, app.scr_min_x / kCell), top = std::max(0, app.scr_min_y / kCell);
-    const bool ground = layer.source == MapLayer::base, guised = MapGuise::any(app);
+    const VisibleCells cells = visible_cells(app);
+    const int right = std::min(app.scr_max_x / kCellSize, int{app.map_size_x});
+    const int bottom = std::min(app.scr_max_y / kCellSize, int{app.map_size_y});
+    const int left = std::max(0, app.scr_min_x / kCellSize),
+              top = std::max(0, app.scr_min_y / kCellSize);
+    const bool ground = layer.source == MapLayer::base,
+               has_overrides_on_map = MapOverrides::has_overrides(app);
     const bool world = on_world_map(app);
-    const int beyond = ground ? tile_beyond(app) : kNoTile;
+    const int outside = ground ? outside_tile(app) : kNoTile;
     for (int y = cells.top; y < cells.bottom; ++y) {
         for (int x = cells.left; x < cells.right; ++x) {
             const bool on_map = x >= left && x < right && y >= top && y < bottom;
-            MapGuise::Seen seen{x, y};
-            if (guised && on_map) seen = MapGuise::seen(app, x, y);
-            int tile = on_map ? tile_of(app, layer.source, seen.x, seen.y) : beyond;
+            MapOverrides::DisplayedCell seen{x, y};
+            if (has_overrides_on_map && on_map) seen = MapOverrides::displayed_cell(app, x, y);
+            int tile = on_map ? layer_tile(app, layer.source, seen.x, seen.y) : outside;
             if (ground && on_map && world) tile = world_ground(app, seen.x, seen.y);
-            if (tile == kNoTile || !(ground || seen.things)) continue;
-            if (world && !lies_here(layer, tile)) continue;
-            drawImageMap(app, layer, tile, static_cast<float>(x * kCell - from_x),
-                         static_cast<float>(y * kCell - from_y) + (ground ? 0 : seen.lower),
-                         ground && world ? world_swell(x, y) : 0);
+            if (tile == kNoTile || !(ground || seen.has_objects)) continue;
+            if (world && !belongs_to_layer(layer, tile)) continue;
+            drawImageMap(
+                app, layer, tile, static_cast<float>(x * kCellSize - from_x),
+                static_cast<float>(y * kCellSize - from_y) + (ground ? 0 : seen.objects_y_offset),
+                ground && world ? wave_offset(x, y) : 0);
         }
     }
     set_pofs(app, 0);
@@ -242,10 +249,10 @@ WorldView world_view(const GameLib& app) {
 }
 
 void draw_relief(GameLib& app) {
-    const auto cell = [](float dots) { return static_cast<int>(std::floor(dots / kCell)); };
+    const auto cell = [](float dots) { return static_cast<int>(std::floor(dots / kCellSize)); };
     const auto [from, until, scroll] = world_view(app);
     const CellRange seen{cell(from.x), cell(from.y), cell(until.x) + 1, cell(until.y) + 1};
-    if (!app.sys->draw || !app.sys->draw->unseen) {
+    if (!app.sys->draw || !app.sys->draw->is_undrawn) {
         draw_world_coasts(app, seen, scroll);
         gctrl_map_write(app, {MapLayer::roads, kUpperSheet, nullptr});
         draw_world_relief(app, seen, scroll);
@@ -254,25 +261,26 @@ void draw_relief(GameLib& app) {
 }
 
 void draw_land_before_party(GameLib& app) {
-    if (!on_foot(app) || (app.sys->draw && app.sys->draw->unseen)) return;
-    const Vec2 feet(app.gchr_x[app.plyIdx] + kCell / 2, app.gchr_y[app.plyIdx] + kCell - 6);
-    draw_world_before(app, feet, world_view(app).scroll);
+    if (!on_foot(app) || (app.sys->draw && app.sys->draw->is_undrawn)) return;
+    const Vec2 feet(app.gchr_x[app.plyIdx] + kCellSize / 2, app.gchr_y[app.plyIdx] + kCellSize - 6);
+    draw_world_foreground(app, feet, world_view(app).scroll);
 }
 
 void draw_sky(GameLib& app) {
-    if (app.sys->draw && app.sys->draw->unseen) return;
+    if (app.sys->draw && app.sys->draw->is_undrawn) return;
     const auto [from, until, scroll] = world_view(app);
     draw_clouds(app, from, until, scroll);
 }
 
 /// Draws a cross at a tapped position that the party can't reach.
-void draw_refusal(GameLib& app) {
+void draw_unreachable_mark(GameLib& app) {
     const RouteWork& route = app.sys->route;
-    if (route.refused_for <= 0) return;
+    if (route.unreachable_marker_frames <= 0) return;
     constexpr float kArm = 13, kLine = 5, kFades = 15;
-    const auto x = static_cast<float>(route.refused_x - app.scr_x - app.sys->screen_ofx);
-    const auto y = static_cast<float>(route.refused_y - app.scr_y - app.sys->screen_ofy);
-    const float opacity = std::min(1.0F, static_cast<float>(route.refused_for) / kFades);
+    const auto x = static_cast<float>(route.unreachable_x - app.scr_x - app.sys->screen_ofx);
+    const auto y = static_cast<float>(route.unreachable_y - app.scr_y - app.sys->screen_ofy);
+    const float opacity =
+        std::min(1.0F, static_cast<float>(route.unreachable_marker_frames) / kFades);
     for (const float side : {-1.0F, 1.0F}) {
         const float left = x - kArm, right = x + kArm, up = y - side * kArm, low = y + side * kArm;
         drawLine(app, left, up, right, low, colour_of(0x1b2148, opacity), kLine + 3);
@@ -281,7 +289,7 @@ void draw_refusal(GameLib& app) {
 }
 
 void draw_tap_mark(GameLib& app) {
-    draw_refusal(app);
+    draw_unreachable_mark(app);
     if (app.ply_next_pos_disp_x < 0 || app.ply_next_pos_disp_y < 0 ||
         app.ply_next_talk_id == kNoMark)
         return;
@@ -294,11 +302,11 @@ void draw_tap_mark(GameLib& app) {
 }
 
 void draw_view(GameLib& app, int view) {
-    const bool whole = !get(app, place::split_view);
+    const bool is_single = !get(app, saved::split_view);
     v2_scr_push(app, view);
     // The clip rectangle is in unzoomed pixels and would cut off parts of a zoomed map.
-    app.sys->clip_enable_flg = !zoomed(*app.sys);
-    if (!whole) {
+    app.sys->clip_enable_flg = !is_zoomed(*app.sys);
+    if (!is_single) {
         setClipPush(app);
         setClip(app, app.scr_ofs_x - app.sys->screen_ofx, -app.sys->screen_ofy,
                 app.scr_put_dot_size_x, app.scr_put_dot_size_y);
@@ -310,7 +318,7 @@ void draw_view(GameLib& app, int view) {
     g2d_req_init(app, app.sys->layer_zoom[app.sys->cam_layer], -1);
     gctrl_scr_map_write(app, MapPass::ground);
     char_disp_sub2(app);
-    gctrl_scr_map_write(app, MapPass::things);
+    gctrl_scr_map_write(app, MapPass::objects);
     char_disp(app);
     if (on_world_map(app)) {
         draw_land_before_party(app);
@@ -319,13 +327,13 @@ void draw_view(GameLib& app, int view) {
     gctrl_scr_map_write(app, MapPass::crossings);
     gctrl_scr_map_write(app, MapPass::roofs);
     if (!app.sys->m_IsDrawMapMLC) char_disp_sub(app);
-    show_covered_people(app);
+    redraw_covered_people(app);
     draw_tap_mark(app);
     fukidasi_draw(app);
     map_top_obj_chk(app);
     map_top_obj_draw(app);
     top_draw_chr_disp(app);
-    if (!whole) setClipPop(app);
+    if (!is_single) setClipPop(app);
     app.sys->clip_enable_flg = true;
     v2_scr_pop(app, view);
 }
@@ -333,31 +341,33 @@ void draw_view(GameLib& app, int view) {
 }  // namespace
 
 Cover cover_at(const GameLib& app, int x, int y, int feet) {
-    const auto shows = [&](MapLayer::Source source, const Parts& parts, int row) {
-        if (x < 0 || row < 0 || x / kCell >= app.map_size_x || row / kCell >= app.map_size_y)
+    const auto has_tile = [&](MapLayer::Source source, const Parts& parts, int row) {
+        if (x < 0 || row < 0 || x / kCellSize >= app.map_size_x ||
+            row / kCellSize >= app.map_size_y)
             return false;
-        MapGuise::Seen seen{x / kCell, row / kCell};
-        if (MapGuise::any(app)) seen = MapGuise::seen(app, seen.x, seen.y);
-        const int tile = seen.things ? tile_of(app, source, seen.x, seen.y) : kNoTile;
+        MapOverrides::DisplayedCell seen{x / kCellSize, row / kCellSize};
+        if (MapOverrides::has_overrides(app))
+            seen = MapOverrides::displayed_cell(app, seen.x, seen.y);
+        const int tile = seen.has_objects ? layer_tile(app, source, seen.x, seen.y) : kNoTile;
         if (tile == kNoTile || tile == kEmptyBase || !app.map_convert_flg) return tile > 0;
-        const int quarter = row / kHalf % 2 * 2 + x / kHalf % 2;
+        const int quarter = row / kHalfCell % 2 * 2 + x / kHalfCell % 2;
         return tile < std::ssize(parts) && parts[tile][quarter] >= 0;
     };
     const auto covers = [&](int row) {
-        return shows(MapLayer::upper, app.map_dat_put_k2_parts, row);
+        return has_tile(MapLayer::upper, app.map_dat_put_k2_parts, row);
     };
-    const auto stands = [&](int row) {
-        return shows(MapLayer::extra, app.map_dat_put_k_parts, row) ||
-               shows(MapLayer::extra2, app.map_dat_put_k3_parts, row);
+    const auto has_object = [&](int row) {
+        return has_tile(MapLayer::extra, app.map_dat_put_k_parts, row) ||
+               has_tile(MapLayer::extra2, app.map_dat_put_k3_parts, row);
     };
     if (!covers(y)) return Cover::none;
     // Search downwards for the lower part of the covering object, which is where the object touches
     // the ground. Skip tiles that the object itself covers, such as the back of a cage behind its
     // bars.
-    bool covered = stands(y);
-    for (int row = (y / kHalf + 1) * kHalf; row < feet; row += kHalf) {
-        covered = covered && stands(row) && covers(row);
-        if (stands(row) && !covered) return Cover::behind;
+    bool covered = has_object(y);
+    for (int row = (y / kHalfCell + 1) * kHalfCell; row < feet; row += kHalfCell) {
+        covered = covered && has_object(row) && covers(row);
+        if (has_object(row) && !covered) return Cover::behind;
     }
     return Cover::in_front;
 }
@@ -374,7 +384,7 @@ void gctrl_scr_map_write(GameLib& app, MapPass pass) {
             draw(MapLayer::base, kLowerSheet, app.map_dat_put_parts);
             if (on_world_map(app)) draw_relief(app);
             return;
-        case MapPass::things:
+        case MapPass::objects:
             draw(MapLayer::extra, kUpperSheet, app.map_dat_put_k_parts);
             draw(MapLayer::extra2, kUpperSheet, app.map_dat_put_k3_parts);
             if (in_airship(app)) draw_sky(app);
@@ -394,25 +404,25 @@ void gctrl_scr_map_write(GameLib& app, MapPass pass) {
 namespace {
 
 /// The visible part of the map, and the map position at the upper left corner of the screen.
-struct Seen {
-    MapLightCtrl::Spot area;
+struct VisibleArea {
+    MapLightCtrl::Zone area;
     Vec2 scroll;
 };
-Seen seen(const GameLib& app) {
+VisibleArea visible_area(const GameLib& app) {
     return {{0, app.scr_x, app.scr_y, app.scr_put_dot_size_x, app.scr_put_dot_size_y},
             {app.scr_x - app.scr_ofs_x + app.sys->screen_ofx,
              app.scr_y - app.scr_ofs_y + app.sys->screen_ofy}};
 }
 
 /// The visible part of the map, including what a zoomed-out view shows around it.
-MapLightCtrl::Spot seen_from_afar(const GameLib& app) {
+MapLightCtrl::Zone zoomed_out_area(const GameLib& app) {
     const WorldView view = world_view(app);
     const glm::ivec2 corner(glm::floor(view.from)), end(glm::ceil(view.until));
     return {0, corner.x, corner.y, end.x - corner.x, end.y - corner.y};
 }
 
 /// Calls `draw` with the map's zoom, so that the result stays aligned with the map.
-void draw_as_near_as_map(GameLib& app, const std::function<void()>& draw) {
+void draw_with_map_zoom(GameLib& app, const std::function<void()>& draw) {
     const gameSystem& sys = *app.sys;
     if (sys.layer_zoom[1] == 1) return draw();
     req_flush(app, false, 0);
@@ -420,13 +430,13 @@ void draw_as_near_as_map(GameLib& app, const std::function<void()>& draw) {
     draw();
     req_flush(app, false, 0);
     g2d_req_init(app, sys.layer_zoom[sys.cam_layer], -1);
-    lift_screens(app);
+    raise_ui_screens(app);
 }
 
 /// Calls `draw` once or, while a scene has split the screen, once for each view. The current view
 /// is drawn last, so that it stays the current one.
-void in_each_view(GameLib& app, const std::function<void()>& draw) {
-    if (!get(app, place::split_view)) return draw();
+void for_each_view(GameLib& app, const std::function<void()>& draw) {
+    if (!get(app, saved::split_view)) return draw();
     const int last = app.scr_ofs_x == app.v2_scr_ofs_x[1] ? 1 : 0;
     for (const int view : {1 - last, last}) {
         v2_scr_push(app, view);
@@ -437,83 +447,83 @@ void in_each_view(GameLib& app, const std::function<void()>& draw) {
 
 bool darken_view(GameLib& app, const Colour& colour) {
     if (on_world_map(app) || !MapLightCtrl::IsActive(app)) return false;
-    const Seen now = seen(app);
-    draw_as_near_as_map(app, [&] {
-        MapLightCtrl::DrawDarkness(app, now.scroll, now.area, seen_from_afar(app), colour);
+    const VisibleArea visible = visible_area(app);
+    draw_with_map_zoom(app, [&] {
+        MapLightCtrl::DrawDarkness(app, visible.scroll, visible.area, zoomed_out_area(app), colour);
     });
     return true;
 }
 
-void draw_tint(GameLib& app, const MapAir::Tint& tint) {
-    constexpr float kDark = 0.19F;  // lights are only visible if the tint is at least this opaque
-    const float share = share_of_own_tint(app);
-    if (tint.colour.a <= 0 || share <= 0) return;
+void draw_tint(GameLib& app, const MapAtmosphere::Tint& tint) {
+    constexpr float kMinOpacity =
+        0.19F;  // lights are only visible if the tint is at least this opaque
+    const float fraction = map_tint_fraction(app);
+    if (tint.colour.a <= 0 || fraction <= 0) return;
     Colour colour = tint.colour;
-    colour.a *= share;
-    if (!tint.adding && tint.colour.a >= kDark && darken_view(app, colour)) return;
+    colour.a *= fraction;
+    if (!tint.is_additive && tint.colour.a >= kMinOpacity && darken_view(app, colour)) return;
     const float left = static_cast<float>(app.scr_ofs_x - app.sys->screen_ofx);
     const float top = static_cast<float>(app.scr_ofs_y - app.sys->screen_ofy);
     fillRect(app, left, top, static_cast<float>(app.scr_put_dot_size_x),
              static_cast<float>(app.scr_put_dot_size_y), {colour, colour, colour, colour},
-             tint.adding);
+             tint.is_additive);
 }
 
 /// Draws the map's tint, unless a scene has replaced it, and the weather. If there are two views,
 /// both use the tint and weather at the player's position. The world map has clouds instead of
 /// weather.
-void draw_air(GameLib& app, int views) {
-    const int leading = views > 1 && get(app, place::view_characters[1]) == app.plyIdx ? 1 : 0;
-    v2_scr_push(app, leading);
-    const Seen now = seen(app);
-    const MapAir::Tint tint = MapAir::step(app, now.area);
-    v2_scr_pop(app, leading);
+void draw_tint_and_weather(GameLib& app, int views) {
+    const int player_view = views > 1 && get(app, saved::view_characters[1]) == app.plyIdx ? 1 : 0;
+    v2_scr_push(app, player_view);
+    const VisibleArea visible = visible_area(app);
+    const MapAtmosphere::Tint tint = MapAtmosphere::update(app, visible.area);
+    v2_scr_pop(app, player_view);
     for (int view = 0; view < views; ++view) {
         v2_scr_push(app, view);
         draw_tint(app, tint);
         v2_scr_pop(app, view);
     }
     if (on_world_map(app)) return;
-    MapAir::draw_weather(app, now.scroll);
+    MapAtmosphere::draw_weather(app, visible.scroll);
     constexpr float kNight = 0.25F;
-    MapAir::draw_rich_light(app, !tint.adding && tint.colour.a >= kNight);
+    MapAtmosphere::draw_sunlight(app, !tint.is_additive && tint.colour.a >= kNight);
 }
 
 }  // namespace
 
 bool draw_map_darkness(GameLib& app, const Colour& colour) {
     bool covers = false;
-    in_each_view(app, [&] { covers = darken_view(app, colour); });
+    for_each_view(app, [&] { covers = darken_view(app, colour); });
     return covers;
 }
 
 void draw_map_lights(GameLib& app) {
-    if (on_world_map(app) || get(app, place::screen_fill)) return;
-    in_each_view(app, [&] {
-        const Seen now = seen(app);
-        draw_as_near_as_map(app, [&] { MapLightCtrl::Draw(app, now.scroll, now.area); });
+    if (on_world_map(app) || get(app, saved::screen_fill)) return;
+    for_each_view(app, [&] {
+        const VisibleArea visible = visible_area(app);
+        draw_with_map_zoom(app, [&] { MapLightCtrl::Draw(app, visible.scroll, visible.area); });
     });
 }
 
 void gctrl_v2_ctrl_draw(GameLib& app) {
     app.top_draw_cnt = 0;
-    const int views = get(app, place::split_view) ? 2 : 1;
-    const bool hidden = get(app, place::screen_fill) != 0 || app.menuBackDrawFlg;
+    const int views = get(app, saved::split_view) ? 2 : 1;
+    const bool hidden = get(app, saved::screen_fill) != 0 || app.menuBackDrawFlg;
     if (hidden) fill_screen(app, 0xff000000);
     for (int view = 0; !hidden && view < views; ++view) draw_view(app, view);
     if (!hidden) ImageEffect::Draw(app);
     req_flush(app, false, 0);
     g2d_req_init(app, app.sys->layer_zoom[app.sys->cam_layer], -1);
-    if (!hidden) draw_air(app, views);
+    if (!hidden) draw_tint_and_weather(app, views);
     const int middle = app.v2_scr_ofs_x[1] - app.sys->screen_ofx;
-    if (views == 2) fillRectRGB(app, middle - 1, 0, 2, kPictureHeight, 0xffffffff);
+    if (views == 2) fillRectRGB(app, middle - 1, 0, 2, kCanvasHeight, 0xffffffff);
 }
 
 void OutAreaFillRect(GameLib& app) {
     const VirtualScreen& screen = *app.sys;
     constexpr int kBar = 15;
     const int left = -screen.screen_ofx, top = -screen.screen_ofy;
-    const int right = screen.screen_ofx + kPictureWidth,
-              bottom = screen.screen_ofy + kPictureHeight;
+    const int right = screen.screen_ofx + kCanvasWidth, bottom = screen.screen_ofy + kCanvasHeight;
     app.sys->clip_enable_flg = false;
     setColor(app, 0);
     for (const int y : {top - kBar, bottom})

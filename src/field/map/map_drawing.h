@@ -6,7 +6,7 @@ namespace seirinki {
 struct GameLib;
 
 /// Drawing passes of the map, in drawing order. Characters are drawn between them.
-enum class MapPass { ground, things, crossings, roofs };
+enum class MapPass { ground, objects, crossings, roofs };
 
 /// Draws one pass of the current view. `MapPass::ground` also moves the view towards its target.
 void gctrl_scr_map_write(GameLib& app, MapPass pass);

@@ -16,19 +16,19 @@ MapFile read(const GameLib& app, const std::string& name) {
 
 }  // namespace
 
-int MapFileIdxChgChk(const GameLib& app, MapNo map) {
+int MapFileIdxChgChk(const GameLib& app, MapId map) {
     for (int i = 0; i < GDAT::mapLoadFileChgTbl.size(); ++i) {
         const List<int> change = GDAT::mapLoadFileChgTbl[i];
-        if (change[0] == map && get(app, place::save16(change[1])) >= change[2]) return change[3];
+        if (change[0] == map && get(app, saved::save16(change[1])) >= change[2]) return change[3];
     }
     return map;
 }
 
-MapFile map_data_read(const GameLib& app, MapKind kind, MapNo map) {
+MapFile map_data_read(const GameLib& app, MapFileKind kind, MapId map) {
     return read(app, map_ptn_file(MapFileIdxChgChk(app, map), kind));
 }
 
-MapFile read_tile_lands(const GameLib& app, MapNo map) {
+MapFile read_tile_lands(const GameLib& app, MapId map) {
     return read(app, map_cell_file(MapFileIdxChgChk(app, map)));
 }
 

@@ -10,10 +10,10 @@
 namespace seirinki {
 struct GameLib;
 
-inline constexpr int kMapCells = 300;  ///< the largest width and height of a map, in cells
+inline constexpr int kMaxMapSize = 300;  ///< the largest width and height of a map, in cells
 
 /// Kinds of map files.
-enum MapKind : int {
+enum MapFileKind : int {
     kBaseLayer,
     kExtraLayer,
     kUpperLayer,
@@ -42,11 +42,11 @@ class MapFile {
     explicit MapFile(std::vector<std::int8_t> bytes) : bytes_(std::move(bytes)) {}
 
     /// Whether the file exists and isn't empty.
-    bool there() const { return bytes_.size() >= 2; }
-    std::size_t left() const { return bytes_.size() - at_; }
-    std::span<const std::int8_t> rest() const { return std::span(bytes_).subspan(at_); }
+    bool exists() const { return bytes_.size() >= 2; }
+    std::size_t bytes_left() const { return bytes_.size() - at_; }
+    std::span<const std::int8_t> remaining_bytes() const { return std::span(bytes_).subspan(at_); }
 
-    int u8() { return left() ? static_cast<std::uint8_t>(bytes_[at_++]) : 0; }
+    int u8() { return bytes_left() ? static_cast<std::uint8_t>(bytes_[at_++]) : 0; }
     int u16() {
         const int low = u8();
         return low | u8() << 8;
@@ -58,13 +58,13 @@ class MapFile {
     std::size_t at_ = 0;
 };
 
-/// Returns the map's file of this kind. If the map has none, `there()` is false for the result.
-MapFile map_data_read(const GameLib& app, MapKind kind, MapNo map);
+/// Returns the map's file of this kind. If the map has none, `exists()` is false for the result.
+MapFile map_data_read(const GameLib& app, MapFileKind kind, MapId map);
 /// Returns the land type of each of the map's tiles (see field/actors/land.h).
-MapFile read_tile_lands(const GameLib& app, MapNo map);
+MapFile read_tile_lands(const GameLib& app, MapId map);
 
 /// Returns the number of the map whose files are loaded for `map`. Some maps are replaced by others
 /// later in the story.
-int MapFileIdxChgChk(const GameLib& app, MapNo map);
+int MapFileIdxChgChk(const GameLib& app, MapId map);
 
 }  // namespace seirinki

@@ -16,22 +16,22 @@ namespace {
 
 /// Returns the party's position in pixels. While a new map is being loaded, returns the position
 /// where the party will appear.
-Dot place_of_party(const GameLib& app) {
-    if (app.continue_flg) return {get(app, place::player_x), get(app, place::player_y)};
+PixelPosition party_position(const GameLib& app) {
+    if (app.continue_flg) return {get(app, saved::player_x), get(app, saved::player_y)};
     if (app.worpFlg && app.worpPosX >= 0) return {app.worpPosX, app.worpPosY};
     return {app.gchr_x[app.plyIdx], app.gchr_y[app.plyIdx]};
 }
 
 int map_bgm_no_get(const GameLib& app) {
     constexpr int kFlight = 0;  // the same music as when boarding the airship
-    const int map = get(app, place::map);
+    const int map = get(app, saved::map);
     if (map == 0 && in_airship(app)) return kFlight;
     for (const MusicChange& change : SYSDAT::map_bgm_chg_tbl) {
-        const auto set = [&](int flag) { return flag && get(app, place::save_byte(flag)); };
-        if (change.map == map && set(change.flag) && !set(change.until)) return change.music;
+        const auto set = [&](int flag) { return flag && get(app, saved::save_byte(flag)); };
+        if (change.map == map && set(change.flag) && !set(change.end_flag)) return change.music;
     }
-    if (map > 0 && !get(app, place::area_music_off)) {
-        const Dot at = place_of_party(app);
+    if (map > 0 && !get(app, saved::area_music_off)) {
+        const PixelPosition at = party_position(app);
         const int area = map_stop_area_chk(app, at.x, at.y);
         for (const AreaMusic& part : SYSDAT::map_bgm_area_chg_tbl) {
             if (part.map == map && part.area == area) return part.music;
@@ -40,12 +40,12 @@ int map_bgm_no_get(const GameLib& app) {
     return map > 0 ? SYSDAT::map_bgm_tbl[map] : 0;
 }
 
-int map_air_get(const GameLib& app) {
+int ambient_sound(const GameLib& app) {
     constexpr int kNothing = -1, kEverywhere = -1, kRain = 200;
-    const int map = get(app, place::map);
+    const int map = get(app, saved::map);
     if (map == 0) return kNothing;
-    const Dot at = place_of_party(app);
-    if (MapAir::weather_at(app, at.x, at.y) == MapAir::Weather::rain) return kRain;
+    const PixelPosition at = party_position(app);
+    if (MapAtmosphere::weather_at(app, at.x, at.y) == MapAtmosphere::Weather::rain) return kRain;
     const int area = map_stop_area_chk(app, at.x, at.y);
     for (const AreaMusic& part : SYSDAT::map_air_tbl) {
         if (part.map == map && (part.area == area || part.area == kEverywhere)) return part.music;
@@ -55,11 +55,11 @@ int map_air_get(const GameLib& app) {
 
 /// The music that a scene had requested at the time of saving: 0 = the map's own music, `kSilence`
 /// = silence, other values = the number of the music plus 1.
-constexpr Place kept_music = place::save16(228);
+constexpr SavedValue stored_music = saved::save16(228);
 constexpr int kSilence = 99;
 
 bool belongs_to_map(const GameLib& app, int music) {
-    const int map = get(app, place::map);
+    const int map = get(app, saved::map);
     const auto plays = [&](const AreaMusic& part) {
         return part.map == map && part.music == music;
     };
@@ -70,32 +70,32 @@ bool belongs_to_map(const GameLib& app, int music) {
 }  // namespace
 
 void map_bgm_req_set(GameLib& app) {
-    int asked = get(app, place::music_request);
-    set(app, place::music_request, -1);
-    if (const int kept = get(app, kept_music); app.continue_flg && asked < 0 && kept)
-        asked = kept == kSilence ? kSilence : kept - 1;
-    if (asked == kSilence) {
+    int requested = get(app, saved::music_request);
+    set(app, saved::music_request, -1);
+    if (const int stored = get(app, stored_music); app.continue_flg && requested < 0 && stored)
+        requested = stored == kSilence ? kSilence : stored - 1;
+    if (requested == kSilence) {
         bgm_stop(app);
     } else {
-        bgm_go_on(app, asked < 0 ? map_bgm_no_get(app) : asked);
+        resume_bgm(app, requested < 0 ? map_bgm_no_get(app) : requested);
     }
-    air_req(app, map_air_get(app));
+    play_ambience(app, ambient_sound(app));
 }
 
-void keep_music(GameLib& app, int) {
+void store_music(GameLib& app, int) {
     const int playing = app.sys->shared_data.bgm_no;
-    const bool own = get(app, place::map) == 0 || app.sys->game_btl_flg ||
+    const bool own = get(app, saved::map) == 0 || app.sys->game_btl_flg ||
                      playing == map_bgm_no_get(app) || belongs_to_map(app, playing);
-    set(app, kept_music, own ? 0 : playing < 0 ? kSilence : playing + 1);
+    set(app, stored_music, own ? 0 : playing < 0 ? kSilence : playing + 1);
 }
 
-void follow_with_air(GameLib& app) { air_req(app, map_air_get(app)); }
+void update_ambient_sound(GameLib& app) { play_ambience(app, ambient_sound(app)); }
 
-void follow_with_music(GameLib& app) {
-    follow_with_air(app);
+void update_area_music(GameLib& app) {
+    update_ambient_sound(app);
     const int playing = app.sys->shared_data.bgm_no, wanted = map_bgm_no_get(app);
-    if (get(app, place::map) > 0 && wanted != playing && belongs_to_map(app, playing))
-        bgm_go_on(app, wanted);
+    if (get(app, saved::map) > 0 && wanted != playing && belongs_to_map(app, playing))
+        resume_bgm(app, wanted);
 }
 
 }  // namespace seirinki

@@ -17,9 +17,9 @@ void map_name_ctrl(GameLib& app);
 void draw_map_name(GameLib& app);
 
 /// Shows the name of a place if the place or floor has changed since a name was last shown.
-void map_name_chk(GameLib& app, PlaceNo place, int floor);
+void map_name_chk(GameLib& app, LocationId place, int floor);
 /// Call after a scene has moved the party within the map. Prevents the name of the new floor from
-/// being shown, unless `place::map_name_delay` has scheduled it.
+/// being shown, unless `saved::map_name_delay` has scheduled it.
 void map_name_idx2_reset(GameLib& app);
 /// Removes the name of the place from the screen.
 void MapNameEffectClear(GameLib& app);
@@ -27,11 +27,11 @@ void MapNameEffectClear(GameLib& app);
 void MapNameReset(GameLib& app);
 
 /// Returns the name of a place. Some places have a different name for each floor.
-std::string GetPlaceName(const GameLib& app, PlaceNo place, int floor);
+std::string GetPlaceName(const GameLib& app, LocationId place, int floor);
 /// Returns the floor that a scroll area of a place belongs to, or -1 if the place has only one
 /// floor.
-int GetMapScrollStopKaisou(PlaceNo place, int area);
-/// Stores the party's current floor in `place::floor`.
+int GetMapScrollStopKaisou(LocationId place, int area);
+/// Stores the party's current floor in `saved::floor`.
 void map_savplace2_chk(GameLib& app);
 
 }  // namespace seirinki

@@ -28,19 +28,19 @@
 namespace seirinki {
 namespace {
 
-constexpr int kPicture = 60;       ///< image slot; it has two pixels for each cell
-constexpr int kDot = 15;           ///< map pixels for each pixel of the mini map
-constexpr int kCellDots = 4;       ///< pixels of the mini map for each cell
-constexpr int kRoundCorners = 54;  ///< pixels that a screen with round corners hides at its edge
-constexpr int kWidest = 395;       ///< width of the whole world on the mini map, in pixels
+constexpr int kPicture = 60;            ///< image slot; it has two pixels for each cell
+constexpr int kMapPixelsPerPixel = 15;  ///< map pixels for each pixel of the mini map
+constexpr int kMiniCellSize = 4;        ///< pixels of the mini map for each cell
+constexpr int kRoundCorners = 54;    ///< pixels that a screen with round corners hides at its edge
+constexpr int kMaxWorldWidth = 395;  ///< width of the whole world on the mini map, in pixels
 constexpr int kExitColour = 0x00ff00, kRed = 0xff0000, kWhite = 0xffffff;
 
-int cells(int dots) { return (dots + kCell - 1) / kCell; }
+int cell_count(int pixels) { return (pixels + kCellSize - 1) / kCellSize; }
 int left_edge(const gameSystem& sys) {
     return (sys.kadomaruFlg ? kRoundCorners : 0) - sys.screen_ofx;
 }
 
-bool shows_world(const GameLib& app) { return get(app, place::map) <= 0; }
+bool shows_world(const GameLib& app) { return get(app, saved::map) <= 0; }
 
 /// The part of the map that is shown, in pixels of the mini map, and its place on the screen.
 struct MapFrame {
@@ -50,7 +50,7 @@ struct MapFrame {
 
 /// Returns the opacity of the mini map in percent.
 int opacity(const GameLib& app) {
-    const int option = 10 * get(app, place::option_mini_map_opacity) + 10;
+    const int option = 10 * get(app, saved::option_mini_map_opacity) + 10;
     return std::clamp(app.mini_map_alpha, 0, 255) * option / 255;
 }
 
@@ -64,52 +64,54 @@ void mini_map_point_draw(GameLib& app, const MapFrame& frame, int x, int y, int 
                      bottom - top, colour, app.mini_map_alpha, 0);
 }
 
-void draw_way_out(GameLib& app, const MapFrame& frame, int x, int y, int width, int height) {
+void draw_exit(GameLib& app, const MapFrame& frame, int x, int y, int width, int height) {
     // An exit that starts inside a cell is drawn one pixel further right or down.
-    const auto at = [](int dots) { return kCellDots * (dots / kCell) + (dots % kCell ? 1 : 0); };
-    const auto size = [](int dots) { return kCellDots * std::max(1, dots / kCell); };
+    const auto at = [](int pixels) {
+        return kMiniCellSize * (pixels / kCellSize) + (pixels % kCellSize ? 1 : 0);
+    };
+    const auto size = [](int pixels) { return kMiniCellSize * std::max(1, pixels / kCellSize); };
     mini_map_point_draw(app, frame, at(x), at(y), size(width), size(height), kExitColour);
 }
 
-void draw_ways_out(GameLib& app, const MapFrame& frame) {
+void draw_exits(GameLib& app, const MapFrame& frame) {
     for (std::size_t i = 0; i < app.worp_flg.size(); ++i) {
         if (!app.worp_flg[i]) continue;
-        draw_way_out(app, frame, app.worp_x[i], app.worp_y[i], app.worp_atr_size_x[i],
-                     app.worp_atr_size_y[i]);
+        draw_exit(app, frame, app.worp_x[i], app.worp_y[i], app.worp_atr_size_x[i],
+                  app.worp_atr_size_y[i]);
     }
     constexpr int kDoor = 12;
     for (int num = 0; num < app.eveChrCnt; ++num) {
         if (!gchr_chk_life(app, num) || app.gchr_char_type[num] != kDoor) continue;
-        draw_way_out(app, frame, app.gchr_x[num], app.gchr_y[num], app.gchr_atr_size_x[num],
-                     app.gchr_atr_size_y[num]);
+        draw_exit(app, frame, app.gchr_x[num], app.gchr_y[num], app.gchr_atr_size_x[num],
+                  app.gchr_atr_size_y[num]);
     }
 }
 
 /// Marks the unopened treasure boxes while an item reveals them.
 void draw_boxes(GameLib& app, const MapFrame& frame) {
-    if (get(app, place::treasure_sight_steps) <= 0) return;
-    const int map = get(app, place::map);
+    if (get(app, saved::treasure_sight_steps) <= 0) return;
+    const int map = get(app, saved::map);
     for (int box = 0; box < get_map_item_cnt(map); ++box) {
         if (tbox_open_chk(app, map, box)) continue;
-        const Spot cell = GetTboxPos(app, box);
-        mini_map_point_draw(app, frame, kCellDots * cell.x, kCellDots * cell.y, kCellDots,
-                            kCellDots, kRed);
+        const Position cell = GetTboxPos(app, box);
+        mini_map_point_draw(app, frame, kMiniCellSize * cell.x, kMiniCellSize * cell.y,
+                            kMiniCellSize, kMiniCellSize, kRed);
     }
 }
 
 /// Draws an icon centred on a map position.
 void draw_icon(GameLib& app, const MapFrame& frame, int pattern, int x, int y, int percent) {
-    const int wide = get_ptn_width(app, pattern) * percent / 100;
-    const int high = get_ptn_height(app, pattern) * percent / 100;
+    const int width = get_ptn_width(app, pattern) * percent / 100;
+    const int height = get_ptn_height(app, pattern) * percent / 100;
     const auto size = static_cast<float>(percent);
-    draw_ptn_sub2(app, pattern, static_cast<float>(frame.x + x - frame.left - wide / 2),
-                  static_cast<float>(frame.y + y - frame.top - high / 2),
+    draw_ptn_sub2(app, pattern, static_cast<float>(frame.x + x - frame.left - width / 2),
+                  static_cast<float>(frame.y + y - frame.top - height / 2),
                   {.zoom = Vec2(size), .alpha = opacity(app)});
 }
 
 bool IsSisetuIconDraw(const GameLib& app) {
     const auto holds = [&](const SYSDAT::MapIcons& rule) {
-        return rule.map != get(app, place::map) || is_now(app, rule.when);
+        return rule.map != get(app, saved::map) || is_in_story_period(app, rule.when);
     };
     return std::ranges::all_of(SYSDAT::mini_map_sisetu_icon_jyouken, holds);
 }
@@ -121,21 +123,21 @@ void draw_facilities(GameLib& app, const MapFrame& frame) {
         const auto& [x, y, kind, doubled] = app.mini_map_sisetu_data_tbl[i];
         const int icon = kind >= kSecondRow ? kind - kSecondRow : kind;
         draw_icon(app, frame, SYSDAT::mini_map_sisetu_icon_tbl[icon],
-                  kCellDots * x + (doubled ? 0 : 2), kCellDots * y + 2, 100);
+                  kMiniCellSize * x + (doubled ? 0 : 2), kMiniCellSize * y + 2, 100);
     }
 }
 
 /// Marks characters whose speech balloon shows that they have something new to say, or the door
 /// that such a character is behind.
-void draw_people(GameLib& app, const MapFrame& frame) {
+void draw_news_marks(GameLib& app, const MapFrame& frame) {
     constexpr int kPerson = 144, kSilentBalloon = 4, kNobody = -1, kFixed = 4096;
     std::vector<int> doors;
     const auto mark = [&](int x, int y) {
-        draw_icon(app, frame, kPerson, kCellDots * (x / kCell) + 2, kCellDots * (y / kCell) + 2,
-                  60);
+        draw_icon(app, frame, kPerson, kMiniCellSize * (x / kCellSize) + 2,
+                  kMiniCellSize * (y / kCellSize) + 2, 60);
     };
     for (int num = app.eveChrCnt - 1; num >= 0; --num) {
-        if (!gchr_chk_life(app, num) || has(app, num, flag::hidden)) continue;
+        if (!gchr_chk_life(app, num) || has_flags(app, num, character_flag::hidden)) continue;
         if (app.gchr_image_num[num] < 0) continue;
         const int balloon = check_up_ptn(app, num);
         if (balloon == kNobody || balloon == kSilentBalloon) continue;
@@ -146,7 +148,7 @@ void draw_people(GameLib& app, const MapFrame& frame) {
         }
         if (doors.empty()) doors = doors_to_areas(app);
         if (const int door = doors[area]; door >= 0)
-            mark(app.worp_x[door] + (app.worp_atr_size_x[door] - kCell) / 2, app.worp_y[door]);
+            mark(app.worp_x[door] + (app.worp_atr_size_x[door] - kCellSize) / 2, app.worp_y[door]);
     }
 }
 
@@ -155,11 +157,13 @@ void draw_party(GameLib& app, const MapFrame& frame, int colour) {
     const int num = app.v2_scr_chr;
     // Keeps the marker inside the border when the party is at the edge of the map.
     const auto inside = [&](int at, int from, int size) {
-        return std::clamp(at, from + kBorder, from + std::max(kBorder, size - kCellDots - kBorder));
+        return std::clamp(at, from + kBorder,
+                          from + std::max(kBorder, size - kMiniCellSize - kBorder));
     };
-    mini_map_point_draw(app, frame, inside(app.gchr_x[num] / kDot, frame.left, frame.width),
-                        inside(app.gchr_y[num] / kDot, frame.top, frame.height), kCellDots,
-                        kCellDots, app.sysTim / kBlink % 2 ? kWhite : colour);
+    mini_map_point_draw(app, frame,
+                        inside(app.gchr_x[num] / kMapPixelsPerPixel, frame.left, frame.width),
+                        inside(app.gchr_y[num] / kMapPixelsPerPixel, frame.top, frame.height),
+                        kMiniCellSize, kMiniCellSize, app.sysTim / kBlink % 2 ? kWhite : colour);
 }
 
 void draw_border(GameLib& app, const MapFrame& frame) {
@@ -176,33 +180,33 @@ void set_clip_within_border(GameLib& app, const MapFrame& frame) {
 
 void draw_map(GameLib& app, const MapFrame& frame) {
     constexpr int kGround = 0x10142e;  // makes the mini map stand out from the field behind it
-    const int wide = frame.width / 2, high = frame.height / 2;
+    const int picture_width = frame.width / 2, picture_height = frame.height / 2;
     setClipPush(app);
     set_clip_within_border(app, frame);
     fillRect_halfRGB(app, frame.x, frame.y, frame.width, frame.height, kGround,
                      opacity(app) * 255 / 100, 0);
     // The picture is scaled around its centre, so this is the corner of the unscaled picture.
-    IdrawImageNumCut(app, kPicture, static_cast<float>(frame.x + wide / 2),
-                     static_cast<float>(frame.y + high / 2),
-                     {frame.left / 2, frame.top / 2, wide, high},
+    IdrawImageNumCut(app, kPicture, static_cast<float>(frame.x + picture_width / 2),
+                     static_cast<float>(frame.y + picture_height / 2),
+                     {frame.left / 2, frame.top / 2, picture_width, picture_height},
                      {.scale = Vec2(2), .alpha = static_cast<float>(opacity(app)) / 100});
-    draw_ways_out(app, frame);
+    draw_exits(app, frame);
     draw_boxes(app, frame);
     draw_facilities(app, frame);
-    draw_people(app, frame);
+    draw_news_marks(app, frame);
     setClipPop(app);
     draw_border(app, frame);
 }
 
 /// Draws the world map, which has its own picture, with the party's marker in the centre.
 void world_mini_map_write(GameLib& app, const MapFrame& frame) {
-    const int width = std::min(frame.width, kWidest), height = frame.height;
-    const int size = kWidest * SYSDAT::layout.warp.map_scale / 100;
-    const int marked_x = get(app, place::map_marker_x), marked_y = get(app, place::map_marker_y);
+    const int width = std::min(frame.width, kMaxWorldWidth), height = frame.height;
+    const int size = kMaxWorldWidth * SYSDAT::layout.warp.map_scale / 100;
+    const int marked_x = get(app, saved::map_marker_x), marked_y = get(app, saved::map_marker_y);
     int x = frame.x, y = frame.y;
     if (marked_x != -1 && marked_y != -1) {
         const auto start = [&](int from, int shown, int marked) {
-            const int at = from + shown / 2 - marked / kCell * size / kWorldCells;
+            const int at = from + shown / 2 - marked / kCellSize * size / kWorldSize;
             return std::clamp(at, from + shown - size, from);
         };
         x = start(frame.x, width, marked_x);
@@ -220,11 +224,11 @@ struct MapSize {
 };
 
 /// Draws the mini map of the whole area. Returns its size on the screen.
-MapSize draw_all(GameLib& app, const MapFrame& area) {
-    constexpr int kPartyColour = 0xff432e, kWorldFrame = kWidest + 2;
+MapSize draw_whole_area(GameLib& app, const MapFrame& area) {
+    constexpr int kPartyColour = 0xff432e, kWorldFrame = kMaxWorldWidth + 2;
     app.isMini44DrawArea = true;
     if (shows_world(app)) {
-        menu_world_map_draw(app, area.x, 0, kWidest, opacity(app));
+        menu_world_map_draw(app, area.x, 0, kMaxWorldWidth, opacity(app));
         window_draw(app, area.x - 1, -1, kWorldFrame, kWorldFrame, kWindowPanel,
                     {.part = WindowPart::frame, .alpha = opacity(app)});
         return {kWorldFrame, kWorldFrame};
@@ -236,24 +240,26 @@ MapSize draw_all(GameLib& app, const MapFrame& area) {
 
 /// Draws the mini map of the party's surroundings, `size` + 1 screens wide and high. Returns its
 /// size on the screen.
-MapSize draw_part(GameLib& app, const MapFrame& area, int size) {
+MapSize draw_surroundings(GameLib& app, const MapFrame& area, int size) {
     constexpr int kPartyColour = 0x1010e0;
-    const int screen_x = kCellDots * cells(app.sys->screen_width);
-    const int screen_y = kCellDots * cells(app.sys->screen_height);
-    const int wide = (size + 1) * screen_x, high = (size + 1) * screen_y;
+    const int screen_x = kMiniCellSize * cell_count(app.sys->screen_width);
+    const int screen_y = kMiniCellSize * cell_count(app.sys->screen_height);
+    const int width = (size + 1) * screen_x, height = (size + 1) * screen_y;
     const int num = app.v2_scr_chr;
     const auto start = [](int party, int low, int all, int window) {
         return low + std::max(0, std::min(party - low, all - window));
     };
     MapFrame part = area;
-    part.left = start(app.gchr_x[num] / kDot - screen_x, area.left, area.width, wide);
-    part.top = start(app.gchr_y[num] / kDot - screen_y, area.top, area.height, high);
-    part.width = std::min(area.width, wide);
-    part.height = std::min(area.height, high);
-    app.isMini44DrawArea = area.width < wide && area.height < high;
+    part.left =
+        start(app.gchr_x[num] / kMapPixelsPerPixel - screen_x, area.left, area.width, width);
+    part.top =
+        start(app.gchr_y[num] / kMapPixelsPerPixel - screen_y, area.top, area.height, height);
+    part.width = std::min(area.width, width);
+    part.height = std::min(area.height, height);
+    app.isMini44DrawArea = area.width < width && area.height < height;
     if (shows_world(app)) {
         world_mini_map_write(app, part);
-        return {std::min(part.width, kWidest), part.height};
+        return {std::min(part.width, kMaxWorldWidth), part.height};
     }
     draw_map(app, part);
     draw_party(app, part, kPartyColour);
@@ -267,8 +273,8 @@ void register_touch(GameLib& app, const MapSize& shown) {
     constexpr std::size_t kArea = 3;
     gameSystem& sys = *app.sys;
     const int x = left_edge(sys), y = -sys.screen_ofy;
-    const int width = std::max(8 * cells(sys.screen_width), shown.width);
-    const int height = std::max(8 * cells(sys.screen_height), shown.height);
+    const int width = std::max(8 * cell_count(sys.screen_width), shown.width);
+    const int height = std::max(8 * cell_count(sys.screen_height), shown.height);
     sys_key_req(app, kKey, x, y, width, height);
     sys.tapCancelAreaX[kArea] = x + static_cast<int>(sys.draw_ofx);
     sys.tapCancelAreaY[kArea] = y + static_cast<int>(sys.draw_ofy);
@@ -278,52 +284,54 @@ void register_touch(GameLib& app, const MapSize& shown) {
 
 /// Whether the mini map can be shown. It is hidden in menus, shops and events, except for the short
 /// events in which the party boards, leaves or calls a vehicle.
-bool may_be_seen(GameLib& app) {
-    if (app.mnuFlg != 0 || get(app, place::shop_request)) return false;
-    const int kind = get(app, place::event_kind);
-    return !scene_runs(app) || kind == event_kind::boards_ship || kind == event_kind::leaves_ship ||
-           kind == event_kind::calls_third || kind == event_kind::boards_third;
+bool can_show_mini_map(GameLib& app) {
+    if (app.mnuFlg != 0 || get(app, saved::shop_request)) return false;
+    const int kind = get(app, saved::event_kind);
+    return !is_scene_running(app) || kind == event_kind::board_ship ||
+           kind == event_kind::leave_ship || kind == event_kind::call_third_vehicle ||
+           kind == event_kind::board_third_vehicle;
 }
 
-void tick(std::int8_t& frames) {
+void count_down_frame(std::int8_t& frames) {
     if (frames > 0) --frames;
 }
 
 }  // namespace
 
-int largest_mini_map(const GameLib& app) { return get(app, place::option_mini_map_steps) + 2; }
+int max_mini_map_size(const GameLib& app) { return get(app, saved::option_mini_map_steps) + 2; }
 
 bool mini_map_draw(GameLib& app) {
     app.isMini44DrawArea = false;
     if (app.gamPha != kPhaseField || app.mnuFlg != 0) return false;
     const gameSystem& sys = *app.sys;
     if (app.map_size_x == 0 || sys.shared_data.all_img[kPicture] < 0) return false;
-    tick(app.mini_map_wait);
-    tick(app.mini_map_draw_wait);
+    count_down_frame(app.mini_map_wait);
+    count_down_frame(app.mini_map_draw_wait);
 
     // The saved size may be larger than the option now allows.
-    const int largest = largest_mini_map(app);
-    const int size = std::min(get(app, place::mini_map_size), largest);
+    const int max_size = max_mini_map_size(app);
+    const int size = std::min(get(app, saved::mini_map_size), max_size);
     const bool wanted = size != 0 && app.efe_draw_flg == 0 && app.mini_map_draw_wait < 1;
     if (!wanted && app.mini_map_draw_time == 0) {
         register_touch(app, {});
         return false;
     }
-    const MapFrame area = {app.scr_min_x / kDot,
-                           app.scr_min_y / kDot,
-                           kCellDots * ((app.scr_max_x - app.scr_min_x) / kCell),
-                           kCellDots * ((app.scr_max_y - app.scr_min_y) / kCell),
+    const MapFrame area = {app.scr_min_x / kMapPixelsPerPixel,
+                           app.scr_min_y / kMapPixelsPerPixel,
+                           kMiniCellSize * ((app.scr_max_x - app.scr_min_x) / kCellSize),
+                           kMiniCellSize * ((app.scr_max_y - app.scr_min_y) / kCellSize),
                            left_edge(sys),
                            -sys.screen_ofy};
-    register_touch(app, size == largest ? draw_all(app, area) : draw_part(app, area, size));
+    register_touch(
+        app, size == max_size ? draw_whole_area(app, area) : draw_surroundings(app, area, size));
     return true;
 }
 
 void draw_field_mini_map(GameLib& app) {
-    const int views = get(app, place::split_view) ? 2 : 1;
+    const int views = get(app, saved::split_view) ? 2 : 1;
     const auto draw = [&] {
         for (int view = 0; view < views; ++view) {
-            if (get(app, place::view_characters[view]) != app.plyIdx) continue;
+            if (get(app, saved::view_characters[view]) != app.plyIdx) continue;
             v2_scr_push(app, view);
             const bool drawn = mini_map_draw(app);
             v2_scr_pop(app, view);
@@ -331,7 +339,7 @@ void draw_field_mini_map(GameLib& app) {
         }
         return false;
     };
-    if (may_be_seen(app) && draw()) {
+    if (can_show_mini_map(app) && draw()) {
         app.mini_map_draw_time = std::max<std::uint8_t>(app.mini_map_draw_time, 2);
     } else if (app.mini_map_draw_time) {
         draw();
@@ -339,9 +347,9 @@ void draw_field_mini_map(GameLib& app) {
     }
 }
 
-void set_map_pos(GameLib& app, PlaceNo place) {
+void set_map_pos(GameLib& app, LocationId place) {
     constexpr int kHere = 999, kCabin = 43, kTwoFloors = 39;
-    const int point = place == kHere ? get(app, place::place_name) : int{place};
+    const int point = place == kHere ? get(app, saved::location) : int{place};
     if (point < 1 || point == kCabin) return;
     if (point == kTwoFloors) {
         const int area =
@@ -349,8 +357,8 @@ void set_map_pos(GameLib& app, PlaceNo place) {
         if (area != -1 && GetMapScrollStopKaisou(point, area) == 1) return;
     }
     const WorldPointData at = SYSDAT::world_point_table[point - 1];
-    set(app, place::map_marker_x, kCell * at.PosX + get(app, place::world_offset_x));
-    set(app, place::map_marker_y, kCell * at.PosY + get(app, place::world_offset_y));
+    set(app, saved::map_marker_x, kCellSize * at.PosX + get(app, saved::world_offset_x));
+    set(app, saved::map_marker_y, kCellSize * at.PosY + get(app, saved::world_offset_y));
 }
 
 }  // namespace seirinki

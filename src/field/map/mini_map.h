@@ -11,7 +11,7 @@ struct GameLib;
 
 /// Returns the largest size of the mini map, which depends on an option. Only this size shows the
 /// whole area.
-int largest_mini_map(const GameLib& app);
+int max_mini_map_size(const GameLib& app);
 
 /// Draws the mini map for the current view and registers it for taps. Returns whether anything was
 /// drawn.
@@ -23,6 +23,6 @@ void draw_field_mini_map(GameLib& app);
 
 /// Moves the party's marker on the world map to a place, or to the party's current place if `place`
 /// is 999.
-void set_map_pos(GameLib& app, PlaceNo place);
+void set_map_pos(GameLib& app, LocationId place);
 
 }  // namespace seirinki

@@ -17,18 +17,18 @@ enum Kind : int {
     weather,
     hidden,
     secret,
-    bobs,
+    floating,
     opening,
     edges,
-    mirrors,
+    reflecting,
     soft
 };
 }
 
 /// Reads all spots of a map, such as lights, rails, moving floors, holes, tints and weather.
-void read_spots(GameLib& app, MapNo map);
+void read_spots(GameLib& app, MapId map);
 /// Reloads the tints and weather of the current map, because the story may have changed them (for
 /// example, at the end of a night). Also reloads the lights if the screen is covered.
-void read_air(GameLib& app);
+void reload_tints_and_weather(GameLib& app);
 
 }  // namespace seirinki

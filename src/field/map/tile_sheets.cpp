@@ -17,11 +17,11 @@
 namespace seirinki {
 namespace {
 
-constexpr int kColumns = 34, kTile = 30;
+constexpr int kColumns = 34, kTileSize = 30;
 
 using Parts = std::vector<Array<int16_t, 4>>;
 
-std::vector<const Parts*> layers_on(const GameLib& app, bool lower) {
+std::vector<const Parts*> layers_of_sheet(const GameLib& app, bool lower) {
     const bool crossings = !app.sys->MLCDataTbl.empty();
     std::vector<const Parts*> layers;
     if (lower) {
@@ -36,7 +36,7 @@ std::vector<const Parts*> layers_on(const GameLib& app, bool lower) {
 
 /// Sorts tiles into groups. Tiles of a cell that is drawn in one piece are in the same group,
 /// because they have to stay together on the sheet.
-class Groups {
+class TileGroups {
   public:
     void add(int tile) {
         if (tile < 0) return;
@@ -44,7 +44,7 @@ class Groups {
         if (leaders_[tile] < 0) leaders_[tile] = tile;
     }
     bool has(int tile) const { return tile < std::ssize(leaders_) && leaders_[tile] >= 0; }
-    void join(int one, int other) { leaders_[leader(other)] = leader(one); }
+    void merge(int first, int second) { leaders_[leader(second)] = leader(first); }
     std::vector<std::vector<int>> all() {
         std::map<int, std::vector<int>> groups;
         for (int tile = 0; tile < std::ssize(leaders_); ++tile) {
@@ -63,14 +63,15 @@ class Groups {
     std::vector<int> leaders_;
 };
 
-Groups shown_tiles(const GameLib& app, bool lower) {
-    Groups groups;
-    for (const Parts* layer : layers_on(app, lower)) {
+TileGroups used_tiles(const GameLib& app, bool lower) {
+    TileGroups groups;
+    for (const Parts* layer : layers_of_sheet(app, lower)) {
         for (const Array<int16_t, 4>& parts : *layer) {
             for (const int part : parts) groups.add(part);
-            if (shown_whole(parts)) groups.join(parts[0], parts[1]);
+            if (is_whole_on_sheet(parts)) groups.merge(parts[0], parts[1]);
             for (const int column : {0, 1}) {
-                if (shown_as_column(parts, column)) groups.join(parts[column], parts[column + 2]);
+                if (is_column_on_sheet(parts, column))
+                    groups.merge(parts[column], parts[column + 2]);
             }
         }
     }
@@ -102,51 +103,51 @@ struct Block {
 
 }  // namespace
 
-bool shown_as_column(const Array<int16_t, 4>& parts, int column) {
+bool is_column_on_sheet(const Array<int16_t, 4>& parts, int column) {
     return parts[column] >= 0 && parts[column + 2] == parts[column] + kColumns;
 }
 
-bool shown_whole(const Array<int16_t, 4>& parts) {
+bool is_whole_on_sheet(const Array<int16_t, 4>& parts) {
     return parts[0] % kColumns + 1 < kColumns && parts[1] == parts[0] + 1 &&
-           shown_as_column(parts, 0) && shown_as_column(parts, 1);
+           is_column_on_sheet(parts, 0) && is_column_on_sheet(parts, 1);
 }
 
 void load_tile_sheet(GameLib& app, int image, const std::string& name) {
     const bool lower = image == kLowerSheet;
-    if (app.sys->draw) app.sys->draw->tile_places[lower ? 0 : 1].clear();
+    if (app.sys->draw) app.sys->draw->tile_remap[lower ? 0 : 1].clear();
     if (!app.sys->draw || !app.map_convert_flg) {
         if (image_set_png(app, name, image) == -1) image_delete(app, image);
         return;
     }
 
     std::vector<Block> blocks;
-    for (auto& group : shown_tiles(app, lower).all()) blocks.emplace_back(std::move(group));
+    for (auto& group : used_tiles(app, lower).all()) blocks.emplace_back(std::move(group));
     std::ranges::stable_sort(blocks, std::ranges::greater{}, &Block::height);
-    std::vector<std::int16_t> places;
+    std::vector<std::int16_t> new_tiles;
     std::vector<rt::PicturePiece> pieces;
     // The new sheet is filled row by row. The next row begins at `next`.
     int x = 0, y = 0, next = 0;
     for (const Block& block : blocks) {
         if (x + block.width() > kColumns) x = 0, y = next;
         next = std::max(next, y + block.height());
-        pieces.push_back({kTile * block.left, kTile * block.top, kTile * block.width(),
-                          kTile * block.height(), kTile * x, kTile * y});
+        pieces.push_back({kTileSize * block.left, kTileSize * block.top, kTileSize * block.width(),
+                          kTileSize * block.height(), kTileSize * x, kTileSize * y});
         for (const int tile : block.tiles) {
-            if (std::ssize(places) <= tile) places.resize(static_cast<std::size_t>(tile) + 1);
-            places[tile] = static_cast<std::int16_t>((y + tile / kColumns - block.top) * kColumns +
-                                                     x + tile % kColumns - block.left);
+            if (std::ssize(new_tiles) <= tile) new_tiles.resize(static_cast<std::size_t>(tile) + 1);
+            new_tiles[tile] = static_cast<std::int16_t>(
+                (y + tile / kColumns - block.top) * kColumns + x + tile % kColumns - block.left);
         }
         x += block.width();
     }
-    app.sys->draw->tile_places[lower ? 0 : 1] = std::move(places);
-    app.sys->shared_data.all_img[image] =
-        join_texture(app, image, name, kColumns * kTile, std::max(next, 1) * kTile, pieces);
+    app.sys->draw->tile_remap[lower ? 0 : 1] = std::move(new_tiles);
+    app.sys->shared_data.all_img[image] = compose_texture(app, image, name, kColumns * kTileSize,
+                                                          std::max(next, 1) * kTileSize, pieces);
 }
 
-int place_of_tile(const GameLib& app, int image, int tile) {
+int loaded_tile(const GameLib& app, int image, int tile) {
     if (!app.sys->draw) return tile;
-    const auto& places = app.sys->draw->tile_places[image == kLowerSheet ? 0 : 1];
-    return tile < std::ssize(places) ? places[tile] : tile;
+    const auto& new_tiles = app.sys->draw->tile_remap[image == kLowerSheet ? 0 : 1];
+    return tile < std::ssize(new_tiles) ? new_tiles[tile] : tile;
 }
 
 }  // namespace seirinki

@@ -14,23 +14,24 @@ namespace seirinki {
 namespace {
 
 constexpr int kMiniMap = 60;
-constexpr int kLandsHead = 140;  ///< unused bytes before the land types
-constexpr int kSheetWidth = 34;  ///< tiles in a row
+constexpr int kLandHeaderSize = 140;  ///< unused bytes before the land types
+constexpr int kSheetWidth = 34;       ///< tiles in a row
 
-struct PeopleSheet {
+struct CharacterSheet {
     const char* family;
     int number, image;
 };
-constexpr PeopleSheet kPeople[] = {{"set", 2, 1},    {"set1", 20, 12}, {"set1", 21, 13},
-                                   {"set1", 46, 18}, {"set1", 23, 19}, {"set1", 22, 20}};
+constexpr CharacterSheet kCharacterSheets[] = {{"set", 2, 1},    {"set1", 20, 12},
+                                               {"set1", 21, 13}, {"set1", 46, 18},
+                                               {"set1", 23, 19}, {"set1", 22, 20}};
 
 }  // namespace
 
-void gctrl_map_png_set(GameLib& app, MapNo map) {
+void gctrl_map_png_set(GameLib& app, MapId map) {
     const int row = MapFileIdxChgChk(app, map);
     const MapFile file = read_tile_lands(app, map);
-    const std::size_t head = std::min<std::size_t>(kLandsHead, file.left());
-    rank_tiles(app, file.rest().subspan(head));
+    const std::size_t head = std::min<std::size_t>(kLandHeaderSize, file.bytes_left());
+    rank_tiles(app, file.remaining_bytes().subspan(head));
 
     const std::string mini_map = map_mini_map(row);
     if (image_set_png(app, mini_map, kMiniMap) == -1) image_delete(app, kMiniMap);
@@ -39,14 +40,14 @@ void gctrl_map_png_set(GameLib& app, MapNo map) {
     app.map_png_idx = gctrl_map_png_idx_get(app);
 }
 
-void load_tile_sheets(GameLib& app, MapNo map) {
+void load_tile_sheets(GameLib& app, MapId map) {
     const int row = MapFileIdxChgChk(app, map);
     load_tile_sheet(app, kUpperSheet, map_tiles2(row));  // the larger sheet starts loading first
     load_tile_sheet(app, kLowerSheet, map_tiles(row));
 }
 
 int gctrl_map_png_idx_get(const GameLib& app) {
-    const std::string sheet = map_tiles(get(app, place::map));
+    const std::string sheet = map_tiles(get(app, saved::map));
     const auto found =
         std::find(GDAT::map_png_name_tbl.begin(), GDAT::map_png_name_tbl.end(), sheet);
     return found == GDAT::map_png_name_tbl.end()
@@ -55,15 +56,15 @@ int gctrl_map_png_idx_get(const GameLib& app) {
 }
 
 void map_chr_img_set(GameLib& app) {
-    for (const PeopleSheet& sheet : kPeople) {
+    for (const CharacterSheet& sheet : kCharacterSheets) {
         image_ptn_set_name_png(app, sheet.family, sheet.image, "", -1, sheet.number);
     }
 }
 
 void map_chr_img_free(GameLib& app) {
-    for (const PeopleSheet& sheet : kPeople) image_delete(app, sheet.image);
+    for (const CharacterSheet& sheet : kCharacterSheets) image_delete(app, sheet.image);
 }
 
-bool GetAnimationStopFlag(const GameLib& app) { return get(app, place::animation_halted) != 0; }
+bool GetAnimationStopFlag(const GameLib& app) { return get(app, saved::animation_halted) != 0; }
 
 }  // namespace seirinki

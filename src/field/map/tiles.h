@@ -6,9 +6,9 @@ namespace seirinki {
 struct GameLib;
 
 /// Loads the land type of each tile of a map, and the picture for the mini map.
-void gctrl_map_png_set(GameLib& app, MapNo map);
+void gctrl_map_png_set(GameLib& app, MapId map);
 /// Loads the tile sheets of a map. Call after loading its layers.
-void load_tile_sheets(GameLib& app, MapNo map);
+void load_tile_sheets(GameLib& app, MapId map);
 
 /// Returns the tile family of the current map (0 to 7), or -1 if it has none.
 int gctrl_map_png_idx_get(const GameLib& app);

@@ -15,40 +15,40 @@ namespace {
 
 constexpr int kWaitsForView = 3;  ///< value of `scr_msg_wait`
 
-Vec3 place_of(int x, int y) { return {static_cast<float>(x), static_cast<float>(y), 0}; }
+Vec3 to_vec3(int x, int y) { return {static_cast<float>(x), static_cast<float>(y), 0}; }
 
 /// Whether the view is still moving at a constant speed. `m_TargetViewPosition`, in fractions of
 /// pixels, is only the target of such movements; eased movements have another target.
-bool glides(const GameLib& app) {
+bool is_gliding(const GameLib& app) {
     const Vec3 left = app.sys->m_TargetViewPosition - app.sys->m_ViewPosition;
     return left.x * left.x + left.y * left.y >= 1e-10F;
 }
 
-void start_glide(GameLib& app, int view, Dot from, Dot to) {
+void start_glide(GameLib& app, int view, PixelPosition from, PixelPosition to) {
     gameSystem& sys = *app.sys;
-    sys.m_ViewPosition = place_of(from.x, from.y);
-    sys.m_TargetViewPosition = place_of(to.x, to.y);
+    sys.m_ViewPosition = to_vec3(from.x, from.y);
+    sys.m_TargetViewPosition = to_vec3(to.x, to.y);
     sys.m_ViewIdx = view;
     sys.m_ViewSpeed = static_cast<float>(std::max(1, app.view_spd));
 }
 
-Dot eased_place(GameLib& app) {
-    const float part =
+PixelPosition next_eased_position(GameLib& app) {
+    const float progress =
         Easing::SineInOut(static_cast<float>(std::min(app.view_count, app.view_time)),
                           static_cast<float>(app.view_time), 0, 1);
     ++app.view_count;
     const auto between = [&](int from, int to) {
-        return static_cast<int>(std::lround(static_cast<float>(to - from) * part)) + from;
+        return static_cast<int>(std::lround(static_cast<float>(to - from) * progress)) + from;
     };
     return {between(app.view_start_x, app.view_object_x),
             between(app.view_start_y, app.view_object_y)};
 }
 
-Dot even_place(GameLib& app) {
+PixelPosition next_steady_position(GameLib& app) {
     gameSystem& sys = *app.sys;
     const Vec3 left = sys.m_TargetViewPosition - sys.m_ViewPosition;
     const float length = std::hypot(left.x, left.y);
-    if (length <= sys.m_ViewSpeed || get(app, place::skip_text)) {
+    if (length <= sys.m_ViewSpeed || get(app, saved::is_skipping_text)) {
         sys.m_ViewPosition = sys.m_TargetViewPosition;
     } else {
         sys.m_ViewPosition = sys.m_ViewPosition + left * (sys.m_ViewSpeed / length);
@@ -56,15 +56,17 @@ Dot even_place(GameLib& app) {
     return {static_cast<int>(sys.m_ViewPosition.x), static_cast<int>(sys.m_ViewPosition.y)};
 }
 
-/// Whether a view moves with an eased start and end. `kEventView` always moves at a constant speed.
+/// Whether a view moves with an eased start and end. `kEventViewNumber` always moves at a constant
+/// speed.
 bool is_eased(const GameLib& app, int view) {
-    return get(app, place::eased_view_moves) && view != kEventView;
+    return get(app, saved::eased_view_moves) && view != kEventViewNumber;
 }
 
-/// Moves a view by one frame. For `kEventView`, also adds up how far the view has moved.
-void go_on(GameLib& app, int view) {
-    const Dot at = is_eased(app, view) ? eased_place(app) : even_place(app);
-    if (view == kEventView) {
+/// Moves a view by one frame. For `kEventViewNumber`, also adds up how far the view has moved.
+void advance_view(GameLib& app, int view) {
+    const PixelPosition at =
+        is_eased(app, view) ? next_eased_position(app) : next_steady_position(app);
+    if (view == kEventViewNumber) {
         app.sys->m_ViewMoveX += at.x - app.view_x;
         app.sys->m_ViewMoveY += at.y - app.view_y;
     }
@@ -72,18 +74,18 @@ void go_on(GameLib& app, int view) {
     app.view_y = at.y;
 }
 
-void wait(GameLib& app, MoveSlot& slot) {
+void update_wait(GameLib& app, MoveSlot& slot) {
     constexpr int kNoWaits = 2;
     --slot.wait_time;
-    if (get(app, place::scene_haste) == kNoWaits) slot.wait_time = 0;
-    if (get(app, place::skip_text)) slot.wait_time = std::min(slot.wait_time, 1);
+    if (get(app, saved::scene_fast_forward) == kNoWaits) slot.wait_time = 0;
+    if (get(app, saved::is_skipping_text)) slot.wait_time = std::min(slot.wait_time, 1);
 }
 
-/// Ends the path of a view. If the player is skipping text, `kEventView` has jumped to the end of
-/// its path. The map usually scrolls along with this view step by step, so it has to be scrolled to
-/// the new position here.
-void end_way(GameLib& app, int view) {
-    if (view == kEventView && get(app, place::skip_text)) {
+/// Ends the path of a view. If the player is skipping text, `kEventViewNumber` has jumped to the
+/// end of its path. The map usually scrolls along with this view step by step, so it has to be
+/// scrolled to the new position here.
+void end_path(GameLib& app, int view) {
+    if (view == kEventViewNumber && get(app, saved::is_skipping_text)) {
         app.sys->m_ViewMoveX += app.scr_now_x - app.view_x;
         app.sys->m_ViewMoveY += app.scr_now_y - app.view_y;
         app.scr_now_x = app.view_x;
@@ -92,12 +94,12 @@ void end_way(GameLib& app, int view) {
     move_chr_kill(app, view);
 }
 
-void next_leg(GameLib& app, int view, MoveSlot& slot) {
+void start_next_step(GameLib& app, int view, MoveSlot& slot) {
     const MoveStep& step = slot.steps[slot.pos_idx];
-    Dot to = {step.pos_x, step.pos_y};
-    if (view == kCellView) {
+    PixelPosition to = {step.pos_x, step.pos_y};
+    if (view == kCellViewNumber) {
         gctrl_map_stop_set(app, to.x, to.y);  // the target may be in a room with other edges
-        to = view_around(app, to);
+        to = centred_view(app, to);
     }
     const int speed = std::max(1, step.spd);
     const bool eased = is_eased(app, view);
@@ -105,12 +107,12 @@ void next_leg(GameLib& app, int view, MoveSlot& slot) {
         app.view_start_x = app.view_x;
         app.view_start_y = app.view_y;
         app.view_count = 0;
-        const double way = std::hypot(to.x - app.view_x, to.y - app.view_y);
-        app.view_time = std::max(1, static_cast<int>(way / speed));
+        const double distance = std::hypot(to.x - app.view_x, to.y - app.view_y);
+        app.view_time = std::max(1, static_cast<int>(distance / speed));
     }
     app.view_object_x = to.x;
     app.view_object_y = to.y;
-    if (step.jmp || get(app, place::skip_text)) {
+    if (step.jmp || get(app, saved::is_skipping_text)) {
         app.view_x = to.x;
         app.view_y = to.y;
     }
@@ -121,14 +123,14 @@ void next_leg(GameLib& app, int view, MoveSlot& slot) {
         if (!eased) start_glide(app, view, {app.view_x, app.view_y}, to);
         return;
     }
-    const bool goes_on = slot.lop_flg || slot.wait_time || slot.pos_idx < std::ssize(slot.steps);
-    if (!goes_on) end_way(app, view);
+    const bool continues = slot.lop_flg || slot.wait_time || slot.pos_idx < std::ssize(slot.steps);
+    if (!continues) end_path(app, view);
 }
 
 void move_view(GameLib& app, int view, MoveSlot& slot) {
-    if (IsMoveViewPosition(app)) return go_on(app, view);
-    if (slot.wait_time >= 1) return wait(app, slot);
-    if (slot.pos_idx < std::ssize(slot.steps)) return next_leg(app, view, slot);
+    if (IsMoveViewPosition(app)) return advance_view(app, view);
+    if (slot.wait_time >= 1) return update_wait(app, slot);
+    if (slot.pos_idx < std::ssize(slot.steps)) return start_next_step(app, view, slot);
     if (slot.lop_flg) {
         slot.pos_idx = 0;
     } else {
@@ -138,7 +140,7 @@ void move_view(GameLib& app, int view, MoveSlot& slot) {
 
 }  // namespace
 
-Dot view_middle(const GameLib& app) {
+PixelPosition view_centre(const GameLib& app) {
     return {app.view_x + app.scr_put_dot_size_x / 2, app.view_y + app.scr_put_dot_size_y / 2};
 }
 
@@ -150,29 +152,30 @@ void shift_view(GameLib& app, int by) {
 
 void view_scrl_ctrl(GameLib& app) {
     const bool waited_for = app.scr_msg_wait == kWaitsForView || app.mov_next_flg;
-    for (const int view : {kEventView, kCellView, kFirstView}) {
+    for (const int view : {kEventViewNumber, kCellViewNumber, kFirstViewNumber}) {
         MoveSlot* slot = move_chr_chk(app, view);
         if (!slot) continue;
-        if (waited_for || slot->meanwhile) move_view(app, view, *slot);
+        if (waited_for || slot->runs_in_background) move_view(app, view, *slot);
         return;
     }
 }
 
-bool bring_view_back(GameLib& app) {
-    constexpr int kFrames = 40, kSlowest = 6;
-    const Dot party = {app.gchr_x[app.v2_scr_chr], app.gchr_y[app.v2_scr_chr]};
+bool return_view(GameLib& app) {
+    constexpr int kFrames = 40, kMinSpeed = 6;
+    const PixelPosition party = {app.gchr_x[app.v2_scr_chr], app.gchr_y[app.v2_scr_chr]};
     const bool same_area = map_stop_area_chk(app, party.x, party.y) ==
-                           map_stop_area_chk(app, view_middle(app).x, view_middle(app).y);
-    const bool seen = same_area && !get(app, place::screen_fill) && !app.mes_worp_flg;
+                           map_stop_area_chk(app, view_centre(app).x, view_centre(app).y);
+    const bool seen = same_area && !get(app, saved::screen_fill) && !app.mes_worp_flg;
     gctrl_map_stop_set(app, party.x, party.y);
-    const Dot home = view_around(app, party);
-    const int away = static_cast<int>(std::hypot(app.scr_now_x - home.x, app.scr_now_y - home.y));
-    const bool sent = get(app, place::view_held) || IsViewMove(app);
-    if (!sent || away == 0) return false;
+    const PixelPosition home = centred_view(app, party);
+    const int distance =
+        static_cast<int>(std::hypot(app.scr_now_x - home.x, app.scr_now_y - home.y));
+    const bool was_moved = get(app, saved::script_controls_view) || IsViewMove(app);
+    if (!was_moved || distance == 0) return false;
     // Only glide over a short distance, because moving quickly across two screens gives some
     // players motion sickness.
-    if (seen && away <= app.scr_put_dot_size_x) {
-        app.view_spd = std::max(away / kFrames, kSlowest);
+    if (seen && distance <= app.scr_put_dot_size_x) {
+        app.view_spd = std::max(distance / kFrames, kMinSpeed);
         CreateResetEventViewMove(app);
         return true;
     }
@@ -184,17 +187,18 @@ bool bring_view_back(GameLib& app) {
 }
 
 void CreateResetEventViewMove(GameLib& app) {
-    const Dot now = {app.scr_now_x, app.scr_now_y};
-    const Dot home = view_around(app, {app.gchr_x[app.v2_scr_chr], app.gchr_y[app.v2_scr_chr]});
+    const PixelPosition now = {app.scr_now_x, app.scr_now_y};
+    const PixelPosition home =
+        centred_view(app, {app.gchr_x[app.v2_scr_chr], app.gchr_y[app.v2_scr_chr]});
     app.sys->m_ViewMoveX = now.x - home.x;
     app.sys->m_ViewMoveY = now.y - home.y;
     app.view_x = now.x;
     app.view_y = now.y;
     app.view_object_x = home.x;
     app.view_object_y = home.y;
-    start_glide(app, kEventView, now, home);
+    start_glide(app, kEventViewNumber, now, home);
 
-    MoveSlot* slot = move_chr_make_idx_get(app, kEventView, -1);
+    MoveSlot* slot = move_chr_make_idx_get(app, kEventViewNumber, -1);
     if (!slot) return;
     slot->steps.clear();
     slot->wait_time = slot->pos_idx = slot->lop_flg = 0;
@@ -202,21 +206,21 @@ void CreateResetEventViewMove(GameLib& app) {
 }
 
 bool IsMoveViewPosition(const GameLib& app) {
-    return app.view_x != app.view_object_x || app.view_y != app.view_object_y || glides(app);
+    return app.view_x != app.view_object_x || app.view_y != app.view_object_y || is_gliding(app);
 }
 
 bool IsViewMove(GameLib& app) {
     gameSystem& sys = *app.sys;
     const bool away = sys.m_ViewMoveX != 0 || sys.m_ViewMoveY != 0;
-    if (away || (sys.m_ViewIdx == kEventView && glides(app))) sys.m_ViewMoveCnt = 2;
+    if (away || (sys.m_ViewIdx == kEventViewNumber && is_gliding(app))) sys.m_ViewMoveCnt = 2;
     return sys.m_ViewMoveCnt > 0;
 }
 
 bool IsViewScroll(GameLib& app) {
-    return get(app, place::view_held) || IsViewMove(app) || IsMoveViewPosition(app);
+    return get(app, saved::script_controls_view) || IsViewMove(app) || IsMoveViewPosition(app);
 }
 
-bool IsScrollStop(GameLib& app) { return !get(app, place::free_scroll) && !IsViewMove(app); }
+bool IsScrollStop(GameLib& app) { return !get(app, saved::free_scroll) && !IsViewMove(app); }
 
 void ClearViewPosition(GameLib& app) {
     app.sys->m_ViewPosition = app.sys->m_TargetViewPosition = {};

@@ -2,7 +2,7 @@
 
 namespace seirinki {
 struct GameLib;
-struct Dot;
+struct PixelPosition;
 
 // Events can move the view along a path (see move_slots.h), at a constant speed or with an eased
 // start and end. Afterwards the view glides back to the character that it follows.
@@ -14,14 +14,14 @@ void view_scrl_ctrl(GameLib& app);
 void CreateResetEventViewMove(GameLib& app);
 /// Returns the view to the followed character at the end of an event: smoothly if the distance is
 /// short and in view, otherwise immediately. Returns true if the event has to wait for the view.
-bool bring_view_back(GameLib& app);
+bool return_view(GameLib& app);
 
 /// Shifts a view that an event controls, and its path, horizontally by `by` pixels. Call when the
 /// width of the screen has changed.
 void shift_view(GameLib& app, int by);
 
 /// Returns the centre of a view that an event controls, in map pixels.
-Dot view_middle(const GameLib& app);
+PixelPosition view_centre(const GameLib& app);
 
 /// Whether an event has moved the view away from the character that it follows. Stays true for two
 /// frames after the view has returned.

@@ -22,24 +22,24 @@ namespace {
 constexpr int kWrapBand = 540;
 constexpr int kFarJump = 300, kScriptedSpeed = 600;
 /// Marks a view that has to jump to its target instead of gliding there.
-constexpr int kNowhere = -9999;
+constexpr int kJumpToTarget = -9999;
 
-bool two_views(const GameLib& app) { return get(app, place::split_view) != 0; }
+bool two_views(const GameLib& app) { return get(app, saved::split_view) != 0; }
 
-bool free_of_limits(const GameLib& app) { return get(app, place::free_scroll) != 0; }
+bool has_free_scroll(const GameLib& app) { return get(app, saved::free_scroll) != 0; }
 
-void gctrl_v2_scr_data_set(GameLib& app, int view, int who, int left, int width) {
+void gctrl_v2_scr_data_set(GameLib& app, int view, int character, int left, int width) {
     const int height = app.sys->screen_height;
     app.v2_scr_ofs_x[view] = left;
     app.v2_scr_ofs_y[view] = 0;
     app.v2_scr_put_dot_size_x[view] = width;
     app.v2_scr_put_dot_size_y[view] = height;
-    app.v2_scr_x[view] = app.gchr_x[who];
-    app.v2_scr_y[view] = app.gchr_y[who];
+    app.v2_scr_x[view] = app.gchr_x[character];
+    app.v2_scr_y[view] = app.gchr_y[character];
     app.v2_scr_min_x[view] = app.v2_scr_min_y[view] = 0;
-    app.v2_scr_max_x[view] = app.map_size_x * kCell;
-    app.v2_scr_max_y[view] = app.map_size_y * kCell;
-    set(app, place::view_characters[view], who);
+    app.v2_scr_max_x[view] = app.map_size_x * kCellSize;
+    app.v2_scr_max_y[view] = app.map_size_y * kCellSize;
+    set(app, saved::view_characters[view], character);
 }
 
 /// Computes the position of a view along one axis.
@@ -51,12 +51,16 @@ struct Axis {
         return std::clamp(middle - size / 2, low, high - size);
     }
 };
-Axis across(const GameLib& app) { return {app.scr_min_x, app.scr_max_x, app.scr_put_dot_size_x}; }
-Axis down(const GameLib& app) { return {app.scr_min_y, app.scr_max_y, app.scr_put_dot_size_y}; }
+Axis horizontal_axis(const GameLib& app) {
+    return {app.scr_min_x, app.scr_max_x, app.scr_put_dot_size_x};
+}
+Axis vertical_axis(const GameLib& app) {
+    return {app.scr_min_y, app.scr_max_y, app.scr_put_dot_size_y};
+}
 
 /// Returns how far to move a character near an edge so that the character continues on the opposite
 /// side, or 0 if the character isn't near an edge.
-int wrap(int at, int low, int high) {
+int wrap_offset(int at, int low, int high) {
     if (at < low + kWrapBand) return high - low - 2 * kWrapBand;
     if (at > high - kWrapBand - 1) return -(high - low - 2 * kWrapBand - 2);
     return 0;
@@ -64,11 +68,11 @@ int wrap(int at, int low, int high) {
 
 void wrap_player(GameLib& app) {
     const int num = app.plyIdx;
-    const int dx = wrap(app.gchr_x[num], app.scr_min_x, app.scr_max_x);
-    const int dy = wrap(app.gchr_y[num], app.scr_min_y, app.scr_max_y);
+    const int dx = wrap_offset(app.gchr_x[num], app.scr_min_x, app.scr_max_x);
+    const int dy = wrap_offset(app.gchr_y[num], app.scr_min_y, app.scr_max_y);
     if (!dx && !dy) return;
     map_top_obj_ofs_add(app, dx, dy);
-    move_character(app, num, app.gchr_x[num] + dx, app.gchr_y[num] + dy);
+    set_character_position(app, num, app.gchr_x[num] + dx, app.gchr_y[num] + dy);
     gctrl_play_pos_set(app, num);
     app.scr_x += dx;
     app.scr_y += dy;
@@ -77,20 +81,20 @@ void wrap_player(GameLib& app) {
 
 /// Corrects the left edge of a view that a scene has placed next to a wall, so that the extra width
 /// of a wide screen shows more of the room and not the area behind the wall.
-int kept_in_room(const GameLib& app, int left) {
-    if (!free_of_limits(app) || app.scr_stop_idx >= app.scr_stop_cnt) return left;
+int clamp_to_room(const GameLib& app, int left) {
+    if (!has_free_scroll(app) || app.scr_stop_idx >= app.scr_stop_cnt) return left;
     const float zoom = app.sys->layer_zoom[1];
     const auto half = [&](int width) {
         return static_cast<int>(static_cast<float>(width) / zoom) / 2;
     };
     const int size = app.scr_put_dot_size_x, middle = left + size / 2;
     const auto& room = app.scr_stop[app.scr_stop_idx];
-    const int low = std::min<int>(room[0], middle - half(kPictureWidth)) + half(size);
-    const int high = std::max<int>(room[2], middle + half(kPictureWidth)) - half(size);
+    const int low = std::min<int>(room[0], middle - half(kCanvasWidth)) + half(size);
+    const int high = std::max<int>(room[2], middle + half(kCanvasWidth)) - half(size);
     return low < high ? std::clamp(middle, low, high) - size / 2 : left;
 }
 
-int towards(int from, int to, int step) { return from + std::clamp(to - from, -step, step); }
+int move_towards(int from, int to, int step) { return from + std::clamp(to - from, -step, step); }
 
 }  // namespace
 
@@ -105,10 +109,10 @@ void v2_scr_push(GameLib& app, int view) {
     app.scr_put_dot_size_y = app.v2_scr_put_dot_size_y[view];
     app.scr_ofs_x = app.v2_scr_ofs_x[view];
     app.scr_ofs_y = app.v2_scr_ofs_y[view];
-    app.v2_scr_chr = get(app, place::view_characters[view]);
+    app.v2_scr_chr = get(app, saved::view_characters[view]);
     // If a scene shows another room, use the edges and the zoom of that room.
-    const Dot followed = {app.gchr_x[app.v2_scr_chr], app.gchr_y[app.v2_scr_chr]};
-    const Dot seen = IsViewScroll(app) ? view_middle(app) : followed;
+    const PixelPosition followed = {app.gchr_x[app.v2_scr_chr], app.gchr_y[app.v2_scr_chr]};
+    const PixelPosition seen = IsViewScroll(app) ? view_centre(app) : followed;
     gctrl_map_stop_set(app, seen.x, seen.y);
 }
 
@@ -124,10 +128,10 @@ void v2_scr_pop(GameLib& app, int view) {
 void show_views(GameLib& app, int first, int second) {
     const int width = app.sys->screen_width;
     const bool two = second >= 0;
-    set(app, place::split_view, two);
+    set(app, saved::split_view, two);
     gctrl_v2_scr_data_set(app, 0, first, 0, two ? width / 2 : width);
     if (two) gctrl_v2_scr_data_set(app, 1, second, width / 2, width / 2);
-    app.scr_x = kNowhere;
+    app.scr_x = kJumpToTarget;
     app.next_sroll_init = 4;
     v2_scr_push(app, 0);
 }
@@ -139,7 +143,7 @@ void fit_views(GameLib& app) {
     const int views = two_views(app) ? 2 : 1, width = app.sys->screen_width / views;
     for (int view = 0; view < views; ++view) {
         int &left = app.v2_scr_x[view], &size = app.v2_scr_put_dot_size_x[view];
-        const bool free = free_of_limits(app);
+        const bool free = has_free_scroll(app);
         const bool more_left = free || left > app.v2_scr_min_x[view];
         const bool more_right = free || left + size < app.v2_scr_max_x[view];
         const int by = (size - width) * (1 + more_left - more_right) / 2;
@@ -158,8 +162,8 @@ void gctrl_scroll_map(GameLib& app, int xpos, int ypos, int, int) {
         const auto stay = [&](const Axis& axis, int at) {
             return held ? axis.centred(at + axis.size / 2) : at;
         };
-        app.scr_now_x = kept_in_room(app, stay(across(app), app.view_x));
-        app.scr_now_y = stay(down(app), app.view_y);
+        app.scr_now_x = clamp_to_room(app, stay(horizontal_axis(app), app.view_x));
+        app.scr_now_y = stay(vertical_axis(app), app.view_y);
         return;
     }
     if (app.scr_loop_flg) {
@@ -167,24 +171,24 @@ void gctrl_scroll_map(GameLib& app, int xpos, int ypos, int, int) {
         xpos = app.gchr_x[app.v2_scr_chr];
         ypos = app.gchr_y[app.v2_scr_chr];
     }
-    const Dot start = view_around(app, {xpos, ypos});
+    const PixelPosition start = centred_view(app, {xpos, ypos});
     app.scr_now_x = start.x;
     app.scr_now_y = start.y;
 }
 
-Dot view_around(const GameLib& app, Dot cell) {
-    const int x = cell.x + kCell / 2, y = cell.y + kCell / 2;
-    if (app.scr_loop_flg || free_of_limits(app))
+PixelPosition centred_view(const GameLib& app, PixelPosition cell) {
+    const int x = cell.x + kCellSize / 2, y = cell.y + kCellSize / 2;
+    if (app.scr_loop_flg || has_free_scroll(app))
         return {x - app.scr_put_dot_size_x / 2, y - app.scr_put_dot_size_y / 2};
-    return {across(app).centred(x), down(app).centred(y)};
+    return {horizontal_axis(app).centred(x), vertical_axis(app).centred(y)};
 }
 
 void glide_to_target(GameLib& app) {
     const int x = app.scr_now_x, y = app.scr_now_y;
-    const bool far = app.scr_x == kNowhere || std::abs(x - app.scr_x) > kFarJump ||
+    const bool far = app.scr_x == kJumpToTarget || std::abs(x - app.scr_x) > kFarJump ||
                      std::abs(y - app.scr_y) > kFarJump;
-    const bool glides = app.next_sroll_init < 0 && !far && !IsViewScroll(app);
-    if (glides && !screen_is_closed(app)) {
+    const bool is_gliding = app.next_sroll_init < 0 && !far && !IsViewScroll(app);
+    if (is_gliding && !is_screen_covered(app)) {
         if (app.sys->not_render_flg) return;  // this frame isn't shown
         const int left = -app.next_sroll_init++;
         app.scr_x += (x - app.scr_x) / left;
@@ -197,40 +201,40 @@ void glide_to_target(GameLib& app) {
         app.next_sroll_init = std::max(0, app.next_sroll_init - 1);
         return;
     }
-    const bool fast = !on_foot(app) || get(app, place::double_walk_speed) ||
-                      has(app, app.plyIdx, flag::knocked_back);
-    int step = kCell / std::max(1, app.sys->cel_move_cnt) * (fast ? 2 : 1);
-    if (get(app, place::view_held) || app.move_chr_cnt > 0 || IsViewMove(app))
+    const bool fast = !on_foot(app) || get(app, saved::double_walk_speed) ||
+                      has_flags(app, app.plyIdx, character_flag::knocked_back);
+    int step = kCellSize / std::max(1, app.sys->cel_move_cnt) * (fast ? 2 : 1);
+    if (get(app, saved::script_controls_view) || app.move_chr_cnt > 0 || IsViewMove(app))
         step = kScriptedSpeed;
-    app.scr_x = towards(app.scr_x, x, step);
-    app.scr_y = towards(app.scr_y, y, step);
+    app.scr_x = move_towards(app.scr_x, x, step);
+    app.scr_y = move_towards(app.scr_y, y, step);
 }
 
 void gctrl_char_view_change(GameLib& app, int num) {
     int view = 0;
     if (two_views(app)) {
-        if (get(app, place::view_characters[0]) != num) view = 1;
-        if (get(app, place::view_characters[view]) != num) return;
+        if (get(app, saved::view_characters[0]) != num) view = 1;
+        if (get(app, saved::view_characters[view]) != num) return;
     }
-    set(app, place::view_characters[view], num);
+    set(app, saved::view_characters[view], num);
     app.next_sroll_init = std::max(0, app.next_sroll_init) + 5;
 }
 
-void glide_after(GameLib& app, int num, Dot from) {
+void glide_to_character(GameLib& app, int num, PixelPosition from) {
     constexpr int kFrames = 14;
-    const Dot here = {app.gchr_x[num], app.gchr_y[num]};
-    const bool follows = !two_views(app) && get(app, place::view_characters[0]) == num;
+    const PixelPosition here = {app.gchr_x[num], app.gchr_y[num]};
+    const bool follows = !two_views(app) && get(app, saved::view_characters[0]) == num;
     // The party can walk on immediately after sitting down or getting up, and the view has to keep
     // up with it.
     if (!follows || here == from || app.next_sroll_init > 0) return;
     const int area = map_stop_area_chk(app, here.x, here.y);
-    const bool seen = area == map_stop_area_chk(app, from.x, from.y) && !screen_is_closed(app);
+    const bool seen = area == map_stop_area_chk(app, from.x, from.y) && !is_screen_covered(app);
     app.next_sroll_init = seen ? -kFrames : 1;  // if the movement isn't visible, the view jumps
 }
 
 int gctrl_v2_chr_view_idx_area_get(const GameLib& app, int num) {
     for (int view = 0; view <= (two_views(app) ? 1 : 0); ++view) {
-        const int left = app.v2_scr_x[view] - kCell, top = app.v2_scr_y[view] - kCell;
+        const int left = app.v2_scr_x[view] - kCellSize, top = app.v2_scr_y[view] - kCellSize;
         const int right = app.v2_scr_x[view] + app.v2_scr_put_dot_size_x[view];
         const int bottom = app.v2_scr_y[view] + app.v2_scr_put_dot_size_y[view];
         const bool seen =
@@ -256,11 +260,11 @@ int map_stop_area_chk(const GameLib& app, int x, int y) {
 int GetMapStopAreaView(const GameLib& app) { return app.scr_stop_idx; }
 
 void gctrl_map_stop_set(GameLib& app, int x, int y) {
-    const int width = app.map_size_x * kCell, height = app.map_size_y * kCell;
+    const int width = app.map_size_x * kCellSize, height = app.map_size_y * kCellSize;
     const int area = map_stop_area_chk2(app, x, y);
-    const bool usual = app.sys->layer_zoom[1] == GetMapCameraZoom(app);
+    const bool is_default_zoom = app.sys->layer_zoom[1] == GetMapCameraZoom(app);
     app.scr_stop_idx = std::max(0, area);
-    if (usual) app.sys->layer_zoom[1] = GetMapCameraZoom(app);
+    if (is_default_zoom) app.sys->layer_zoom[1] = GetMapCameraZoom(app);
     app.scr_min_x = app.scr_min_y = 0;
     app.scr_max_x = width;
     app.scr_max_y = height;
@@ -282,50 +286,53 @@ void gctrl_map_stop_set(GameLib& app, int x, int y) {
 
 float GetMapCameraZoom(const GameLib& app) {
     constexpr float kWorld = 0.8F;
-    if (get(app, place::map) == 0) return kWorld;
+    if (get(app, saved::map) == 0) return kWorld;
     if (app.scr_stop_idx < 0 || app.scr_stop_idx >= app.scr_stop_cnt) return 1;
     const auto& [left, top, right, bottom] = app.scr_stop[app.scr_stop_idx];
-    const float wide = static_cast<float>(app.sys->screen_width) / static_cast<float>(right - left);
-    const float high =
+    const float x_zoom =
+        static_cast<float>(app.sys->screen_width) / static_cast<float>(right - left);
+    const float y_zoom =
         static_cast<float>(app.sys->screen_height) / static_cast<float>(bottom - top);
-    return std::max(1.0F, std::min(wide, high));
+    return std::max(1.0F, std::min(x_zoom, y_zoom));
 }
 
-void follow_pinch(GameLib& app) {
-    enum { kCloses = 2, kOpens = 3 };
-    constexpr float kStep = 1.04F, kFarthest = 0.6F, kNearest = 2;
+void apply_pinch_zoom(GameLib& app) {
+    enum { kPinchIn = 2, kPinchOut = 3 };
+    constexpr float kStep = 1.04F, kMinZoom = 0.6F, kMaxZoom = 2;
     float& zoom = app.sys->layer_zoom[1];
-    if (app.sys->pinch_flg == kOpens) zoom *= kStep;
-    if (app.sys->pinch_flg == kCloses) zoom /= kStep;
-    zoom = std::clamp(zoom, kFarthest, kNearest);
+    if (app.sys->pinch_flg == kPinchOut) zoom *= kStep;
+    if (app.sys->pinch_flg == kPinchIn) zoom /= kStep;
+    zoom = std::clamp(zoom, kMinZoom, kMaxZoom);
 }
 
-bool end_zoom(GameLib& app, int time) {
-    const float usual = GetMapCameraZoom(app);
+bool zoom_to_default(GameLib& app, int time) {
+    const float default_zoom = GetMapCameraZoom(app);
     float& zoom = app.sys->layer_zoom[1];
     // The zoom effect only supports whole percentages, but the default zoom of a room can be a
     // value like 115.7 %.
-    if (std::lround(100 * zoom) == std::lround(100 * usual)) {
-        zoom = usual;
+    if (std::lround(100 * zoom) == std::lround(100 * default_zoom)) {
+        zoom = default_zoom;
         return false;
     }
-    if (get(app, place::screen_fill))
-        zoom = usual;
+    if (get(app, saved::screen_fill))
+        zoom = default_zoom;
     else
-        efe_set(app, kZoom, time, static_cast<int>(std::lround(100 * usual)));
+        efe_set(app, kZoom, time, static_cast<int>(std::lround(100 * default_zoom)));
     return true;
 }
 
 void CelMoveCntSet(GameLib& app) {
     const bool flying = in_airship(app);
-    const bool world = get(app, place::map) == 0 && !get(app, place::world_steps_as_on_maps);
-    const bool dashes = IsDashShoesOn(app);
+    const bool world = get(app, saved::map) == 0 && !get(app, saved::world_steps_as_on_maps);
+    const bool is_running = IsDashShoesOn(app);
     gameSystem& sys = *app.sys;
     sys.fairy_move_ofs = world && !flying ? 12 : 10;
     if (world && flying) {
-        sys.cel_move_cnt = pace::flies;
+        sys.cel_move_cnt = frames_per_cell::flying;
     } else {
-        sys.cel_move_cnt = dashes ? pace::runs : world ? pace::on_world_map : pace::walks;
+        sys.cel_move_cnt = is_running ? frames_per_cell::running
+                           : world    ? frames_per_cell::on_world_map
+                                      : frames_per_cell::walking;
     }
 }
 

@@ -4,7 +4,7 @@
 
 namespace seirinki {
 struct GameLib;
-struct Dot;
+struct PixelPosition;
 
 // The map is shown in one view, or in two side by side; each follows a character. To scroll and
 // draw a view, `v2_scr_push` copies its values to the current ones (`scr_x` and so on, in pixels),
@@ -29,7 +29,7 @@ void fit_views(GameLib& app);
 void gctrl_scroll_map(GameLib& app, int xpos, int ypos, int width, int height);
 /// Returns the upper left corner for the current view that centres it on a cell, as far as the
 /// edges of the scroll area allow.
-Dot view_around(const GameLib& app, Dot cell);
+PixelPosition centred_view(const GameLib& app, PixelPosition cell);
 /// Moves the current view towards its target, at most at the party's speed, unless a script moves
 /// something or the view has to jump.
 void glide_to_target(GameLib& app);
@@ -39,7 +39,7 @@ void glide_to_target(GameLib& app);
 void gctrl_char_view_change(GameLib& app, int num);
 /// Call after moving a character from `from` to another place in the same room. A view that follows
 /// the character then glides there quickly.
-void glide_after(GameLib& app, int num, Dot from);
+void glide_to_character(GameLib& app, int num, PixelPosition from);
 /// The first view that shows a character, or -1. Not called yet.
 int gctrl_v2_chr_view_idx_area_get(const GameLib& app, int num);
 
@@ -57,19 +57,20 @@ int GetMapStopAreaView(const GameLib& app);
 float GetMapCameraZoom(const GameLib& app);
 
 /// Zooms the map in or out while two fingers pinch it.
-void follow_pinch(GameLib& app);
+void apply_pinch_zoom(GameLib& app);
 /// Changes back to the default zoom within `time` frames. Returns false if the zoom is already the
 /// default.
-bool end_zoom(GameLib& app, int time);
+bool zoom_to_default(GameLib& app, int time);
 
-/// Number of frames that the party takes to cross a cell. The airship needs only half of `flies`,
+/// Number of frames that the party takes to cross a cell. The airship needs only half of `flying`,
 /// because it moves two steps in each frame.
-namespace pace {
-inline constexpr int walks = 10, runs = 6, on_world_map = 12, flies = 10;
+namespace frames_per_cell {
+inline constexpr int walking = 10, running = 6, on_world_map = 12, flying = 10;
 static_assert(
-    kCell % walks == 0 && kCell % runs == 0 && kCell % on_world_map == 0 && kCell % flies == 0,
+    kCellSize % walking == 0 && kCellSize % running == 0 && kCellSize % on_world_map == 0 &&
+        kCellSize % flying == 0,
     "the party moves by whole pixels, so these numbers of frames must divide the size of a cell");
-}  // namespace pace
+}  // namespace frames_per_cell
 /// Sets the party's speed depending on the map and on how the party travels (walking, running or
 /// flying).
 void CelMoveCntSet(GameLib& app);

@@ -3,7 +3,7 @@
 namespace seirinki {
 struct GameLib;
 
-inline constexpr int kWorldCells = 280;  ///< width and height of the world
+inline constexpr int kWorldSize = 280;  ///< width and height of the world
 
 /// Draws the world map, `size` pixels wide. Markers show the places that the party can warp to, the
 /// party, its vehicles, and the next goals of the story. `alpha` is in percent.

@@ -19,17 +19,17 @@ namespace seirinki {
 namespace {
 
 // Tile numbers from content/pictures/w0_map_png.sheet. Some sprites, such as the large mountains,
-// exist once for each land type. Those of the next land type are `kNextLand` tiles further.
+// exist once for each land type. Those of the next land type are `kLandStride` tiles further.
 enum Tile {
     kSeaTile = 60,
     kReef = 61,
     kLastSea = 65,
     kShore = 136,
     kLastShore = 339,
-    kFrames = 1116
+    kFirstSeaFrame = 1116
 };
-constexpr int kShores = 68, kNextLand = 6;
-constexpr int kCapes = 544, kTrees = 612, kPlains = 688, kNextPlains = 82, kPlants = 1006;
+constexpr int kShoreCount = 68, kLandStride = 6;
+constexpr int kCapes = 544, kTrees = 612, kPlains = 688, kPlainStride = 82, kPlants = 1006;
 constexpr int kHills = 19, kSnowHills = 20, kPetals = 31, kOasis = 7, kDunes = 54, kLastCacti = 57,
               kCrag = 59;
 
@@ -42,12 +42,12 @@ int tile_at(const GameLib& app, int x, int y) {
 
 bool is_shore(int tile) { return tile >= kShore && tile <= kLastShore; }
 bool is_sea(int tile) {
-    return (tile >= kSeaTile && tile <= kLastSea) || is_shore(tile) || tile >= kFrames;
+    return (tile >= kSeaTile && tile <= kLastSea) || is_shore(tile) || tile >= kFirstSeaFrame;
 }
 
 bool is_hill(int tile) { return tile == kHills || tile == kSnowHills; }
 
-Climate mountain(int tile) {
+Climate mountain_climate(int tile) {
     if (tile >= 11 && tile <= 14) return kGreen;
     if (tile == 15 || tile == 16) return kDesert;
     return tile == 17 || tile == 18 ? kSnow : kNoLand;
@@ -55,7 +55,7 @@ Climate mountain(int tile) {
 
 /// Returns the climate of a land tile, based on the same tile numbers that select the battle
 /// background (`world_ptn_btl_btbg_tbl`).
-Climate ground(int tile) {
+Climate ground_climate(int tile) {
     if (tile >= 41 && tile <= 58) return kDesert;
     if (tile == 15 || tile == 16 || tile == 7) return kDesert;
     const bool snow = (tile >= 8 && tile <= 10) || tile == 17 || tile == 18 ||
@@ -64,7 +64,7 @@ Climate ground(int tile) {
 }
 
 /// Returns the type of wood: 0 = firs, 1 = broad-leaved trees, 2 = trees in snow, -1 = not a wood.
-int wood(int tile) {
+int wood_type(int tile) {
     if (tile >= 1 && tile <= 3) return 0;
     if (tile >= 4 && tile <= 6) return 1;
     return tile >= 8 && tile <= 10 ? 2 : -1;
@@ -72,42 +72,42 @@ int wood(int tile) {
 
 /// Returns the climate of a tile that has no border between two land types, or `kNoLand` for other
 /// tiles. Cells with a climate get plain ground, and trees and mountains are drawn over it.
-Climate plain(int tile) {
-    if (wood(tile) >= 0) return ground(tile);
+Climate plain_climate(int tile) {
+    if (wood_type(tile) >= 0) return ground_climate(tile);
     if ((tile >= 30 && tile <= 38) || tile == kHills) return kGreen;
     if (tile == 45 || tile == kOasis || (tile >= kDunes && tile <= kLastCacti)) return kDesert;
     if (tile == 25 || tile == kSnowHills) return kSnow;
-    return mountain(tile);
+    return mountain_climate(tile);
 }
 
-/// Like `plain`, but for a cell. Steep shores have the climate of the land behind them.
-Climate land_at(const GameLib& app, int x, int y) {
+/// Like `plain_climate`, but for a cell. Steep shores have the climate of the land behind them.
+Climate land_climate(const GameLib& app, int x, int y) {
     const int tile = tile_at(app, x, y);
-    if (tile != kCrag) return plain(tile);
+    if (tile != kCrag) return plain_climate(tile);
     constexpr std::array<std::array<int, 2>, 8> kAround{
         {{0, -1}, {0, 1}, {-1, 0}, {1, 0}, {-1, -1}, {1, -1}, {-1, 1}, {1, 1}}};
     for (const int away : {1, 2}) {
         for (const auto& [dx, dy] : kAround) {
             const int beside = tile_at(app, x + away * dx, y + away * dy);
-            if (beside != kCrag && !is_sea(beside)) return ground(beside);
+            if (beside != kCrag && !is_sea(beside)) return ground_climate(beside);
         }
     }
     return kGreen;
 }
 
 /// Returns the climate of a cell's ground, or `kNoLand` for the sea.
-Climate ground_at(const GameLib& app, int x, int y) {
+Climate cell_climate(const GameLib& app, int x, int y) {
     const int tile = tile_at(app, x, y);
     if (is_sea(tile)) return kNoLand;
-    return tile == kCrag ? land_at(app, x, y) : ground(tile);
+    return tile == kCrag ? land_climate(app, x, y) : ground_climate(tile);
 }
 
 /// Returns the sprite for a cell with a single sprite (trees at the edge of a wood, or a hill), or
 /// -1 if there is none.
-int single(int tile, unsigned chance) {
+int single_sprite(int tile, unsigned bits) {
     constexpr int kLoneTrees = 680, kGreenHill = 684, kWhiteHill = 686, kLowHill = 982, kLooks = 3;
     if (tile >= 35 && tile <= 38) return kLoneTrees + tile - 35;
-    const int look = static_cast<int>(chance / 3 % kLooks);
+    const int look = static_cast<int>(bits / 3 % kLooks);
     if (!is_hill(tile)) return -1;
     const bool white = tile == kSnowHills;
     if (look == kLooks - 1) return kLowHill + white;
@@ -115,15 +115,15 @@ int single(int tile, unsigned chance) {
 }
 
 /// Returns a pseudo-random number that is the same for a cell in every frame.
-unsigned chance(int x, int y) {
-    const unsigned mixed =
+unsigned cell_random(int x, int y) {
+    const unsigned bits =
         (static_cast<unsigned>(x) * 73856093U ^ static_cast<unsigned>(y) * 19349663U) * 2654435761U;
-    return mixed >> 16;
+    return bits >> 16;
 }
 
 /// Returns what `find` computes for a cell, and caches it in `looks`.
 template <class Look, class Find>
-Look known(const GameLib& app, std::vector<Look>& looks, int x, int y, const Find& find) {
+Look cached_value(const GameLib& app, std::vector<Look>& looks, int x, int y, const Find& find) {
     const int width = app.map_size_x, height = app.map_size_y;
     if (x < 0 || y < 0 || x >= width || y >= height) return find();
     if (looks.empty()) looks.assign(static_cast<std::size_t>(width * height), Look{-1});
@@ -132,49 +132,50 @@ Look known(const GameLib& app, std::vector<Look>& looks, int x, int y, const Fin
     return look;
 }
 
-float soft(float share) {
-    share = std::clamp(share, 0.0F, 1.0F);
-    return share * share * (3 - 2 * share);
+float smooth_step(float fraction) {
+    fraction = std::clamp(fraction, 0.0F, 1.0F);
+    return fraction * fraction * (3 - 2 * fraction);
 }
 
 /// Returns how dark the shade pattern of the plains is at a cell corner, from 0 to 1. Three
 /// overlapping waves create round patches of different sizes, and two finer waves make their edges
 /// irregular. The ground inside woods is always shaded.
-float patch(const GameLib& app, int x, int y) {
+float shade_pattern(const GameLib& app, int x, int y) {
     constexpr float kBegins = 0.05F, kRises = 0.5F;
     int woods = 0;
-    for (int i = 0; i < 4; ++i) woods += wood(tile_at(app, x - i % 2, y - i / 2)) >= 0;
+    for (int i = 0; i < 4; ++i) woods += wood_type(tile_at(app, x - i % 2, y - i / 2)) >= 0;
     if (woods == 4) return 1;
     const auto fx = static_cast<float>(x), fy = static_cast<float>(y);
     const float wave = (std::sin(fx * 0.52F + fy * 0.14F) + std::sin(fy * 0.55F - fx * 0.17F + 2) +
                         std::sin(fx * 0.31F - fy * 0.37F + 4)) /
                        3;
-    const float frayed =
+    const float irregularity =
         std::sin(fx * 1.31F + fy * 0.83F + 1) + std::sin(fy * 1.17F - fx * 0.93F + 5);
-    return soft((wave + 0.16F * frayed - kBegins) / kRises);
+    return smooth_step((wave + 0.16F * irregularity - kBegins) / kRises);
 }
 
 /// Returns how dark the corner between four cells is: 0 where sea and land or two land types meet,
 /// and gradually more with the distance from there.
-float tone(const GameLib& app, int x, int y) {
-    const Climate here = ground_at(app, x, y);
+float corner_shade(const GameLib& app, int x, int y) {
+    const Climate climate = cell_climate(app, x, y);
     // The sea darkens over a longer distance. Otherwise bays would have a dark square in the
     // middle.
-    const int seen = here == kNoLand ? 5 : 3;
-    const float far = here == kNoLand ? 4.6F : 2.8F;
-    int nearest = seen * seen;
-    for (int dy = -seen; dy < seen; ++dy) {
-        for (int dx = -seen; dx < seen; ++dx) {
-            const int across = dx < 0 ? -dx - 1 : dx, down = dy < 0 ? -dy - 1 : dy;
-            const int away = across * across + down * down;
-            if (away < nearest && ground_at(app, x + dx, y + dy) != here) nearest = away;
+    const int radius = climate == kNoLand ? 5 : 3;
+    const float max_distance = climate == kNoLand ? 4.6F : 2.8F;
+    int nearest = radius * radius;
+    for (int dy = -radius; dy < radius; ++dy) {
+        for (int dx = -radius; dx < radius; ++dx) {
+            const int column = dx < 0 ? -dx - 1 : dx, row = dy < 0 ? -dy - 1 : dy;
+            const int distance = column * column + row * row;
+            if (distance < nearest && cell_climate(app, x + dx, y + dy) != climate)
+                nearest = distance;
         }
     }
     // A cell of sand or snow that touches green land only at a corner has an edge tile, which has
     // no shade. So the opposite corner of that cell must not be shaded either.
-    if (here != kNoLand && nearest == 2) nearest = 1;
-    const float open = soft(std::sqrt(static_cast<float>(nearest)) / far);
-    return here == kNoLand ? open : open * patch(app, x, y);
+    if (climate != kNoLand && nearest == 2) nearest = 1;
+    const float open = smooth_step(std::sqrt(static_cast<float>(nearest)) / max_distance);
+    return climate == kNoLand ? open : open * shade_pattern(app, x, y);
 }
 
 class Relief {
@@ -184,21 +185,21 @@ class Relief {
         Vec2 from, until;
     };
     Relief(GameLib& app, Vec2 scroll) : app_(app), scroll_(scroll) {}
-    Relief(GameLib& app, Vec2 scroll, const Window& only)
-        : app_(app), scroll_(scroll), only_(only) {}
+    Relief(GameLib& app, Vec2 scroll, const Window& clip)
+        : app_(app), scroll_(scroll), clip_(clip) {}
 
     /// How dark the two corners at the left side of a cell are.
     using Edge = std::array<float, 2>;
-    Edge edge(int x, int y) const {
+    Edge left_corner_shades(int x, int y) const {
         const auto dark = [&](int row) {
-            return known(app_, app_.sys->world_looks.tones, x, row,
-                         [&] { return tone(app_, x, row); });
+            return cached_value(app_, app_.sys->world_cells.darkness, x, row,
+                                [&] { return corner_shade(app_, x, row); });
         };
         return {dark(y), dark(y + 1)};
     }
 
     /// Shades a cell of water: the nearer the land, the lighter it is.
-    void shade(int x, int y, const Edge& left, const Edge& right) const {
+    void shade_water(int x, int y, const Edge& left, const Edge& right) const {
         // Shore tiles have light water and open-sea tiles have dark water. Blend some of the other
         // colour into each.
         constexpr int kLight = 0x55a0dc, kDark = 0x3f7fca;
@@ -210,13 +211,13 @@ class Relief {
         const Corners colours{corner(left[0]), corner(right[0]), corner(right[1]), corner(left[1])};
         if (std::ranges::all_of(colours, [](const Colour& colour) { return colour.a < 0.02F; }))
             return;
-        const Vec2 at = place(x, y) - scroll_, side(kCell, 0), down(0, kCell);
+        const Vec2 at = cell_position(x, y) - scroll_, side(kCellSize, 0), down(0, kCellSize);
         fill_quad(app_, {at, at + side, at + side + down, at + down}, colours, false);
     }
 
     /// Rounds a corner of land if it is the only land among the four cells that meet at the upper
     /// left corner of cell (`x`, `y`).
-    void cape(int x, int y) const {
+    void draw_cape(int x, int y) const {
         int land = -1, shore = kShore;
         for (int i = 0; i < 4; ++i) {
             const int tile = tile_at(app_, x + kAround[i][0], y + kAround[i][1]);
@@ -226,21 +227,22 @@ class Relief {
             land = i;
         }
         if (land < 0) return;
-        const int kind = (shore - kShore) / kShores;
-        draw(kCapes + kNextLand * kind + land, 1, place(x, y) - Vec2(kCell, kCell) * 0.5F);
+        const int kind = (shore - kShore) / kShoreCount;
+        draw(kCapes + kLandStride * kind + land, 1,
+             cell_position(x, y) - Vec2(kCellSize, kCellSize) * 0.5F);
     }
 
-    /// Like `cape`, but rounds a corner of green land in sand or snow, unless the edge of the green
-    /// land continues diagonally there.
-    void land_cape(int x, int y) const {
+    /// Like `draw_cape`, but rounds a corner of green land in sand or snow, unless the edge of the
+    /// green land continues diagonally there.
+    void draw_land_cape(int x, int y) const {
         constexpr int kLandCapes = 974;
         int green = -1;
         Climate beyond = kGreen;
         for (int i = 0; i < 4; ++i) {
             const int tile = tile_at(app_, x + kAround[i][0], y + kAround[i][1]);
             if (is_sea(tile) || tile == kCrag) return;
-            if (ground(tile) != kGreen) {
-                beyond = ground(tile);
+            if (ground_climate(tile) != kGreen) {
+                beyond = ground_climate(tile);
             } else if (green >= 0) {
                 return;
             } else {
@@ -249,14 +251,16 @@ class Relief {
         }
         if (green < 0 || beyond == kGreen) return;
         const auto [column, row] = kAround[green];
-        const auto ends = [&](int dx, int dy) { return ground_at(app_, x + dx, y + dy) == kGreen; };
+        const auto ends = [&](int dx, int dy) {
+            return cell_climate(app_, x + dx, y + dy) == kGreen;
+        };
         if (ends(-1 - column, 3 * row + 1) || ends(3 * column + 1, -1 - row)) return;
         draw(kLandCapes + 4 * (beyond == kSnow) + green, 1,
-             place(x, y) - Vec2(kCell, kCell) * 0.5F);
+             cell_position(x, y) - Vec2(kCellSize, kCellSize) * 0.5F);
     }
 
     /// Draws stones where two land types meet at the sea, to hide the seam between their beaches.
-    void landfall(int x, int y) {
+    void add_beach_stones(int x, int y) {
         constexpr int kStones = 972;
         constexpr float kOut = 5;
         Vec2 seaward(0, 0);
@@ -266,39 +270,42 @@ class Relief {
             if (tile == kCrag) return;
             shore |= is_sea(tile);
             if (is_sea(tile)) seaward = seaward + Vec2(2 * dx + 1, 2 * dy + 1) * kOut;
-            green |= !is_sea(tile) && ground(tile) == kGreen;
-            sand |= !is_sea(tile) && ground(tile) == kDesert;
-            snow |= !is_sea(tile) && ground(tile) == kSnow;
+            green |= !is_sea(tile) && ground_climate(tile) == kGreen;
+            sand |= !is_sea(tile) && ground_climate(tile) == kDesert;
+            snow |= !is_sea(tile) && ground_climate(tile) == kSnow;
         }
         if (!shore || green + sand + snow < 2) return;
-        set(kStones + (snow ? 1 : 0), 1, place(x, y) + seaward - Vec2(kCell, kCell) * 0.5F);
+        add_sprite(kStones + (snow ? 1 : 0), 1,
+                   cell_position(x, y) + seaward - Vec2(kCellSize, kCellSize) * 0.5F);
     }
 
     /// Adds a mountain to a cell of a mountain range. Inside the range, high mountains are only
     /// placed in every other cell, in a chessboard pattern. If they were closer together, their
     /// slopes would look like double outlines.
-    void summit(int x, int y) {
-        const Climate land = mountain(tile_at(app_, x, y));
+    void add_mountain(int x, int y) {
+        const Climate land = mountain_climate(tile_at(app_, x, y));
         if (land == kNoLand) return;
-        const unsigned mixed = chance(x, y);
-        if (high(x, y)) return high_summit(land, x, y, mixed);
-        const bool front = mountain(tile_at(app_, x, y + 1)) != land;
-        if (high(x, y + 1) || (inner(x, y) && !front)) return;
-        small_summit(land, x, y, mixed);
+        const unsigned bits = cell_random(x, y);
+        if (is_high_mountain(x, y)) return add_high_mountain(land, x, y, bits);
+        const bool front = mountain_climate(tile_at(app_, x, y + 1)) != land;
+        if (is_high_mountain(x, y + 1) || (is_inner_mountain(x, y) && !front)) return;
+        add_small_mountain(land, x, y, bits);
     }
 
     /// Whether a mountain has mountains of the same climate on both sides and behind it.
-    bool inner(int x, int y) const {
-        const Climate land = mountain(tile_at(app_, x, y));
+    bool is_inner_mountain(int x, int y) const {
+        const Climate land = mountain_climate(tile_at(app_, x, y));
         const auto same = [&](int dx, int dy) {
-            return mountain(tile_at(app_, x + dx, y + dy)) == land;
+            return mountain_climate(tile_at(app_, x + dx, y + dy)) == land;
         };
         return land != kNoLand && same(-1, 0) && same(1, 0) && same(0, -1) && same(-1, -1) &&
                same(1, -1);
     }
-    bool high(int x, int y) const { return (x + y) % 2 == 0 && inner(x, y); }
+    bool is_high_mountain(int x, int y) const {
+        return (x + y) % 2 == 0 && is_inner_mountain(x, y);
+    }
 
-    void high_summit(Climate land, int x, int y, unsigned mixed) {
+    void add_high_mountain(Climate land, int x, int y, unsigned bits) {
         // The sprites, with the position of the peak and the smallest zoom of each. Sprites with
         // two peaks aren't used, because they would look duplicated behind other mountains.
         struct Look {
@@ -306,30 +313,31 @@ class Relief {
             float peak, zoom;
         };
         constexpr std::array<Look, 2> kLooks{{{476, 2, 60, 1.05F}, {374, 3, 97, 0.74F}}};
-        const Look& look = kLooks[mixed >> 3 & 1];
-        const float zoom = look.zoom * (1 + 0.18F * static_cast<float>(mixed >> 5 & 7) / 7);
-        const float aside = static_cast<float>(mixed >> 8 & 7) - 3.5F;
-        const auto height = static_cast<float>(look.size * kCell);
-        set(look.first + kNextLand * land, look.size,
-            place(x, y) + behind_edge(land, x, y, inland(x, y, {aside, 0}, 16)) +
-                Vec2(kCell / 2 - look.peak * zoom, kCell - height * zoom),
-            zoom);
+        const Look& look = kLooks[bits >> 3 & 1];
+        const float zoom = look.zoom * (1 + 0.18F * static_cast<float>(bits >> 5 & 7) / 7);
+        const float offset = static_cast<float>(bits >> 8 & 7) - 3.5F;
+        const auto height = static_cast<float>(look.size * kCellSize);
+        add_sprite(look.first + kLandStride * land, look.size,
+                   cell_position(x, y) +
+                       behind_edge(land, x, y, keep_inland(x, y, {offset, 0}, 16)) +
+                       Vec2(kCellSize / 2 - look.peak * zoom, kCellSize - height * zoom),
+                   zoom);
     }
 
     /// Adds a small mountain to a cell. At the edge of a range it stays within its cell. Otherwise
     /// characters walking beside the range would seem to walk over the mountain.
-    void small_summit(Climate land, int x, int y, unsigned mixed) {
+    void add_small_mountain(Climate land, int x, int y, unsigned bits) {
         constexpr int kPeaks = 952;
         constexpr float kHalf = 50, kRoom = 32, kLow = 0.7F;
         const auto open = [&](int dx, int dy) {
-            return mountain(tile_at(app_, x + dx, y + dy)) == kNoLand;
+            return mountain_climate(tile_at(app_, x + dx, y + dy)) == kNoLand;
         };
         const bool left = open(-1, 0), right = open(1, 0), behind = open(0, -1);
         // In a range that is two cells wide, both mountains are shifted the same way, so that they
         // don't lean towards each other.
         const bool pair = !(left && right) && ((left && open(2, 0)) || (right && open(-2, 0)));
         const bool narrow = pair || (left && right);
-        const float varied = static_cast<float>(mixed >> 7 & 7) / 7;
+        const float varied = static_cast<float>(bits >> 7 & 7) / 7;
         // A range that is one or two cells wide is a ridge. Its mountains overlap and are shifted
         // alternately to the left and right, so that they don't look stacked.
         const bool alone = left && right && behind && open(0, 1) && !beach_behind(x, y);
@@ -338,102 +346,106 @@ class Relief {
         // A range with a single row is a ridge too.
         const bool row = behind && open(0, 1);
         if (row) size *= 0.85F + 0.35F * varied;
-        const float back = row ? static_cast<float>(mixed >> 1 & 15) : 0;
-        const float most = std::max(0.0F, size * kHalf - kRoom);
-        float aside = static_cast<float>(mixed >> 5 & 31) - 16;
+        const float back = row ? static_cast<float>(bits >> 1 & 15) : 0;
+        const float max_offset = std::max(0.0F, size * kHalf - kRoom);
+        float offset = static_cast<float>(bits >> 5 & 31) - 16;
         if (narrow) {
-            aside = static_cast<float>(chance(0, y) % 5) + 5;
-            if (y % 2) aside = -aside;
+            offset = static_cast<float>(cell_random(0, y) % 5) + 5;
+            if (y % 2) offset = -offset;
         } else if (left) {
-            aside = most + std::abs(aside) / 2;
+            offset = max_offset + std::abs(offset) / 2;
         } else if (right) {
-            aside = -most - std::abs(aside) / 2;
+            offset = -max_offset - std::abs(offset) / 2;
         } else if (open(-2, 0) || open(2, 0)) {
             // Make room for the mountains at the edge, which are shifted into the range.
-            aside = open(-2, 0) == open(2, 0) ? 0 : std::copysign(aside, open(2, 0) ? -1.0F : 1.0F);
+            offset =
+                open(-2, 0) == open(2, 0) ? 0 : std::copysign(offset, open(2, 0) ? -1.0F : 1.0F);
         }
-        const Vec2 moved = inland(x, y, {aside, static_cast<float>(mixed >> 10 & 3) - back},
-                                  std::max(16.0F, size * kHalf - kRoom + 6));
-        const Vec2 foot = Vec2(kCell / 2, kCell) + behind_edge(land, x, y, moved);
-        set(kPeaks + 4 * land + 2 * static_cast<int>(mixed >> 4 & 1), 2,
-            place(x, y) + foot - Vec2(kCell, 2 * kCell) * size, size);
+        const Vec2 moved = keep_inland(x, y, {offset, static_cast<float>(bits >> 10 & 3) - back},
+                                       std::max(16.0F, size * kHalf - kRoom + 6));
+        const Vec2 foot = Vec2(kCellSize / 2, kCellSize) + behind_edge(land, x, y, moved);
+        add_sprite(kPeaks + 4 * land + 2 * static_cast<int>(bits >> 4 & 1), 2,
+                   cell_position(x, y) + foot - Vec2(kCellSize, 2 * kCellSize) * size, size);
     }
 
     /// Draws all sprites of a row of cells, from back to front. Otherwise the ground of one sprite
     /// would cover the foot of a sprite in front of it.
-    void raise(int left, int right, int y) {
+    void draw_row(int left, int right, int y) {
         row_.clear();
         for (int x = left; x < right; ++x) {
-            landfall(x, y);
-            trees(x, y);
-            summit(x, y);
-            rocks(x, y);
+            add_beach_stones(x, y);
+            add_trees(x, y);
+            add_mountain(x, y);
+            add_rocks(x, y);
         }
-        std::ranges::sort(row_, {},
-                          [](const Standing& one) { return std::pair(one.foot, one.at.x); });
-        for (const Standing& one : row_) {
-            draw(one.tile, one.size, one.at, one.zoom);
-            if (!only_) continue;
+        std::ranges::sort(row_, {}, [](const UprightSprite& sprite) {
+            return std::pair(sprite.foot, sprite.at.x);
+        });
+        for (const UprightSprite& sprite : row_) {
+            draw(sprite.tile, sprite.size, sprite.at, sprite.zoom);
+            if (!clip_) continue;
             // `trim` clips a sprite at whole pixels of the sheet, so the sprite can extend slightly
             // beyond the window. Enlarge the window after each sprite, so that the next sprites,
             // which are further in front, cover these edges.
             const Vec2 more(1.25F, 1.25F);
-            only_->from = only_->from - more;
-            only_->until = only_->until + more;
+            clip_->from = clip_->from - more;
+            clip_->until = clip_->until + more;
         }
     }
 
     /// Adds a rock to a cell with a steep shore, where ships can't land.
-    void rocks(int x, int y) {
+    void add_rocks(int x, int y) {
         constexpr std::array<int, 3> kRocks{964, 1014, 968};
         const int tile = tile_at(app_, x, y);
-        const unsigned mixed = chance(x, y);
-        const int look = static_cast<int>(mixed >> 4 & 1);
-        if (tile == kCrag) stand(kRocks[land_at(app_, x, y)] + 2 * look, x, y, mixed);
+        const unsigned bits = cell_random(x, y);
+        const int look = static_cast<int>(bits >> 4 & 1);
+        if (tile == kCrag) add_rock(kRocks[land_climate(app_, x, y)] + 2 * look, x, y, bits);
     }
     /// Draws flowers, palms, dunes and cacti.
-    void flat(int x, int y) const {
+    void draw_flat_objects(int x, int y) const {
         constexpr int kBlossoms = 942, kHeaps = 946, kPalms = 984, kLooks = 6;
         const int tile = tile_at(app_, x, y);
-        const unsigned mixed = chance(x, y);
+        const unsigned bits = cell_random(x, y);
         constexpr float kHalfHeap = 12;
-        const Vec2 aside = inland(
-            x, y, {static_cast<float>(mixed & 31) - 16, static_cast<float>(mixed >> 5 & 31) - 16},
+        const Vec2 offset = keep_inland(
+            x, y, {static_cast<float>(bits & 31) - 16, static_cast<float>(bits >> 5 & 31) - 16},
             kHalfHeap);
         const auto peak = [&](int dx, int dy) {
             const int beside = tile_at(app_, x + dx, y + dy);
-            return beside == kCrag || mountain(beside) != kNoLand;
+            return beside == kCrag || mountain_climate(beside) != kNoLand;
         };
-        if (tile == kPetals && mixed % 5)
-            draw(kBlossoms + static_cast<int>(mixed >> 10 & 3), 1, place(x, y) + aside);
-        if (tile == kOasis) draw(kPalms, 1, place(x, y));
+        if (tile == kPetals && bits % 5)
+            draw(kBlossoms + static_cast<int>(bits >> 10 & 3), 1, cell_position(x, y) + offset);
+        if (tile == kOasis) draw(kPalms, 1, cell_position(x, y));
         // A dune directly behind a peak would look like smoke, and a dune beside a peak would be
         // half hidden.
         if (peak(0, 1) || peak(-1, 0) || peak(1, 0)) return;
-        if (tile == kDunes) draw(kHeaps, 1, place(x, y) + aside);
+        if (tile == kDunes) draw(kHeaps, 1, cell_position(x, y) + offset);
         if (tile > kDunes && tile <= kLastCacti)
-            draw(kPlants + static_cast<int>(mixed % kLooks), 1, place(x, y) + aside);
+            draw(kPlants + static_cast<int>(bits % kLooks), 1, cell_position(x, y) + offset);
     }
 
     /// Whether single trees stand in a cell beside a wood in snow. At the edges of other woods, the
     /// map has tiles with single trees, but there are no such tiles for snow.
-    bool frays(int x, int y, unsigned mixed) const {
+    bool has_single_trees(int x, int y, unsigned bits) const {
         constexpr int kSnow = 25, kNothing = -1;
-        const auto snowy = [&](int dx, int dy) { return wood(tile_at(app_, x + dx, y + dy)) == 2; };
-        return tile_at(app_, x, y) == kSnow && mixed % 5 < 3 &&
-               app_.map_ex_data[x][y] == kNothing &&
+        const auto snowy = [&](int dx, int dy) {
+            return wood_type(tile_at(app_, x + dx, y + dy)) == 2;
+        };
+        return tile_at(app_, x, y) == kSnow && bits % 5 < 3 && app_.map_ex_data[x][y] == kNothing &&
                (snowy(-1, 0) || snowy(1, 0) || snowy(0, -1) || snowy(0, 1));
     }
 
-    void trees(int x, int y) {
+    void add_trees(int x, int y) {
         constexpr int kSnowTrees = 1012;
-        const unsigned mixed = chance(x, y);
-        const int tile = tile_at(app_, x, y), kind = wood(tile);
-        const int alone = frays(x, y, mixed) ? kSnowTrees + static_cast<int>(mixed >> 4 & 1)
-                                             : single(tile, mixed);
+        const unsigned bits = cell_random(x, y);
+        const int tile = tile_at(app_, x, y), kind = wood_type(tile);
+        const int alone = has_single_trees(x, y, bits)
+                              ? kSnowTrees + static_cast<int>(bits >> 4 & 1)
+                              : single_sprite(tile, bits);
         const bool hill = is_hill(tile);
         // Where hills are close together, leave some cells between them empty.
-        if (hill && mixed % 2 == 0 &&
+        if (hill && bits % 2 == 0 &&
             is_hill(tile_at(app_, x - 1, y)) + is_hill(tile_at(app_, x + 1, y)) +
                     is_hill(tile_at(app_, x, y - 1)) + is_hill(tile_at(app_, x, y + 1)) >=
                 2)
@@ -441,7 +453,7 @@ class Relief {
         // Skip hills behind a wood or a mountain, because only their tops would be visible.
         const auto hidden = [&](int dx) {
             const int before = tile_at(app_, x + dx, y + 1);
-            return wood(before) >= 0 || mountain(before) != kNoLand;
+            return wood_type(before) >= 0 || mountain_climate(before) != kNoLand;
         };
         if (alone >= 0 && !(hill && (hidden(-1) || hidden(0) || hidden(1)))) {
             const auto sea = [&](int dx, int dy) { return is_sea(tile_at(app_, x + dx, y + dy)); };
@@ -449,36 +461,37 @@ class Relief {
             const float from_sea = beach ? 14 : 8;
             // Shift every other row, because hills in a regular grid would look artificial.
             const float row = hill ? static_cast<float>(y % 2 * 24 - 12) : 0;
-            const float deep = static_cast<float>(mixed >> 5 & 15) - 8;
+            const float deep = static_cast<float>(bits >> 5 & 15) - 8;
             // The trees are at the back of their cell, so that a character in the cell appears in
             // front of them and not on top of them.
             const float back = sea(0, -1) ? deep : 0.7F * deep - 13;
-            const Vec2 moved =
-                inland(x, y, {static_cast<float>(mixed & 31) - 16 + row, hill ? 2 * deep : back},
-                       from_sea);
-            const float varied = static_cast<float>(mixed >> 9 & 7) / 7;
+            const Vec2 moved = keep_inland(
+                x, y, {static_cast<float>(bits & 31) - 16 + row, hill ? 2 * deep : back}, from_sea);
+            const float varied = static_cast<float>(bits >> 9 & 7) / 7;
             const float size = beach ? 0.72F + 0.2F * varied : 0.8F + 0.45F * varied;
-            const Vec2 foot(kCell / 2, kCell);
-            set(alone, 1, place(x, y) + moved + foot * (1 - size), size);
+            const Vec2 foot(kCellSize / 2, kCellSize);
+            add_sprite(alone, 1, cell_position(x, y) + moved + foot * (1 - size), size);
         }
         if (kind < 0) return;
         constexpr float kHalfWood = 22;
-        Vec2 aside = inland(
-            x, y, {static_cast<float>(mixed >> 2 & 15) - 8, static_cast<float>(mixed >> 6 & 7) - 4},
+        Vec2 offset = keep_inland(
+            x, y, {static_cast<float>(bits >> 2 & 15) - 8, static_cast<float>(bits >> 6 & 7) - 4},
             kHalfWood);
         // Clumps of trees at the sea are smaller, so that they don't cover the beach. At other
         // edges of a wood their size varies, because equal clumps would form a straight line.
-        const bool left = wood(tile_at(app_, x - 1, y)) < 0,
-                   right = wood(tile_at(app_, x + 1, y)) < 0;
+        const bool left = wood_type(tile_at(app_, x - 1, y)) < 0,
+                   right = wood_type(tile_at(app_, x + 1, y)) < 0;
         float size = 1;
         if (beach_behind(x, y)) {
             size = 0.68F;
         } else if (left != right) {
-            size -= 0.07F * static_cast<float>(mixed >> 9 & 3);
-            aside.x += (left ? 1 - size : size - 1) * kCell;
+            size -= 0.07F * static_cast<float>(bits >> 9 & 3);
+            offset.x += (left ? 1 - size : size - 1) * kCellSize;
         }
-        set(kTrees + 4 * kind + 2 * static_cast<int>(mixed & 1), 2,
-            place(x, y) + aside + Vec2(kCell / 2, kCell) - Vec2(kCell, 2 * kCell) * size, size);
+        add_sprite(kTrees + 4 * kind + 2 * static_cast<int>(bits & 1), 2,
+                   cell_position(x, y) + offset + Vec2(kCellSize / 2, kCellSize) -
+                       Vec2(kCellSize, 2 * kCellSize) * size,
+                   size);
     }
 
   private:
@@ -488,16 +501,16 @@ class Relief {
 
     /// An upright sprite. Its position is in map pixels, so that the sprites of a row keep their
     /// order while the map scrolls.
-    struct Standing {
+    struct UprightSprite {
         float foot;
         int tile, size;
         Vec2 at;
         float zoom;
     };
-    void set(int tile, int size, Vec2 at, float zoom = 1) {
-        row_.push_back({at.y + static_cast<float>(size * kCell) * zoom, tile, size, at, zoom});
+    void add_sprite(int tile, int size, Vec2 at, float zoom = 1) {
+        row_.push_back({at.y + static_cast<float>(size * kCellSize) * zoom, tile, size, at, zoom});
     }
-    static Vec2 place(int x, int y) { return {x * kCell, y * kCell}; }
+    static Vec2 cell_position(int x, int y) { return {x * kCellSize, y * kCellSize}; }
 
     /// Whether a high and wide sprite in this cell would cover a beach beside or behind it.
     bool beach_behind(int x, int y) const {
@@ -505,59 +518,60 @@ class Relief {
         return sea(-1, 0) || sea(1, 0) || sea(-1, -1) || sea(0, -1) || sea(1, -1);
     }
 
-    /// Corrects the offset `aside` of a sprite so that the sprite stays `away` pixels from water
+    /// Corrects the offset `offset` of a sprite so that the sprite stays `away` pixels from water
     /// beside it.
-    Vec2 inland(int x, int y, Vec2 aside, float away) const {
+    Vec2 keep_inland(int x, int y, Vec2 offset, float away) const {
         const auto sea = [&](int dx, int dy) { return is_sea(tile_at(app_, x + dx, y + dy)); };
         const bool left = sea(-1, 0), right = sea(1, 0);
-        if (left) aside.x = std::max(aside.x, right ? 0 : away);
-        if (right) aside.x = std::min(aside.x, left ? 0 : -away);
-        if (sea(0, 1)) aside.y = std::min(aside.y, -away / 2);
-        return aside;
+        if (left) offset.x = std::max(offset.x, right ? 0 : away);
+        if (right) offset.x = std::min(offset.x, left ? 0 : -away);
+        if (sea(0, 1)) offset.y = std::min(offset.y, -away / 2);
+        return offset;
     }
 
-    /// Corrects the offset `aside` of a mountain on sand or snow above green land. The edge between
-    /// the two land types is in the mountain's cell and has to stay visible.
-    Vec2 behind_edge(Climate land, int x, int y, Vec2 aside) const {
+    /// Corrects the offset `offset` of a mountain on sand or snow above green land. The edge
+    /// between the two land types is in the mountain's cell and has to stay visible.
+    Vec2 behind_edge(Climate land, int x, int y, Vec2 offset) const {
         constexpr float kEdge = 13;
-        const auto green = [&](int dx) { return ground_at(app_, x + dx, y + 1) == kGreen; };
+        const auto green = [&](int dx) { return cell_climate(app_, x + dx, y + 1) == kGreen; };
         if (land != kGreen && (green(-1) || green(0) || green(1)))
-            aside.y = std::min(aside.y, -kEdge);
-        return aside;
+            offset.y = std::min(offset.y, -kEdge);
+        return offset;
     }
 
     /// Adds a rock to a cell. Rocks are about two cells high and wide. Their size varies, because
     /// equal rocks along a shore would look like a fence. They don't cover beaches: rocks in front
     /// of a beach are low and further forward, and rocks beside a beach are further inland.
-    void stand(int tile, int x, int y, unsigned mixed) {
+    void add_rock(int tile, int x, int y, unsigned bits) {
         constexpr float kHalf = 48, kBeach = 4, kStep = 16, kHigh = 84;
         const auto sea = [&](int dx, int dy) { return is_sea(tile_at(app_, x + dx, y + dy)); };
         const bool left = sea(-1, 0), right = sea(1, 0);
         const bool low = sea(0, -1) || (sea(-1, -1) && !left) || (sea(1, -1) && !right);
         // The size is random, but every second rock tends to be larger.
         const float varied =
-            0.6F * static_cast<float>(mixed >> 6 & 7) / 7 + 0.4F * static_cast<float>((x + y) % 2);
-        const float step = low && !sea(0, 1) ? kStep * static_cast<float>(mixed >> 9 & 3) / 3
-                                             : -static_cast<float>(mixed >> 10 & 7);
+            0.6F * static_cast<float>(bits >> 6 & 7) / 7 + 0.4F * static_cast<float>((x + y) % 2);
+        const float step = low && !sea(0, 1) ? kStep * static_cast<float>(bits >> 9 & 3) / 3
+                                             : -static_cast<float>(bits >> 10 & 7);
         float size = 0.8F + 0.4F * varied;
         if (left || right) size = 0.52F + 0.42F * varied;
         if (low) size = 0.44F + 0.28F * varied + std::max(0.0F, step) / kHigh;
         if (left && right) size = 0.6F;
         // Neighbouring rocks are shifted less, so that they don't overlap.
         const bool beside = tile_at(app_, x - 1, y) == kCrag || tile_at(app_, x + 1, y) == kCrag;
-        const float aside = (static_cast<float>(mixed >> 5 & 31) - 16) * (beside ? 0.5F : 1);
-        const Vec2 moved = inland(x, y, {aside, 0}, kHalf * size - kCell / 2 + kBeach);
-        const Vec2 foot(kCell / 2 + moved.x, kCell + step);
-        set(tile, 2, place(x, y) + foot - Vec2(kCell, 2 * kCell) * size, size);
+        const float offset = (static_cast<float>(bits >> 5 & 31) - 16) * (beside ? 0.5F : 1);
+        const Vec2 moved = keep_inland(x, y, {offset, 0}, kHalf * size - kCellSize / 2 + kBeach);
+        const Vec2 foot(kCellSize / 2 + moved.x, kCellSize + step);
+        add_sprite(tile, 2, cell_position(x, y) + foot - Vec2(kCellSize, 2 * kCellSize) * size,
+                   size);
     }
 
     void draw(int tile, int size, Vec2 at, float zoom = 1) const {
         constexpr int kEdge = 1;
         at += Vec2(kEdge, kEdge) - scroll_;
         Cut cut = landscape_cut(tile, size, size, kEdge);
-        if (only_) {
-            trim(at.x, cut.x, cut.w, only_->from.x, only_->until.x, zoom);
-            trim(at.y, cut.y, cut.h, only_->from.y, only_->until.y, zoom);
+        if (clip_) {
+            trim(at.x, cut.x, cut.w, clip_->from.x, clip_->until.x, zoom);
+            trim(at.y, cut.y, cut.h, clip_->from.y, clip_->until.y, zoom);
             if (cut.w <= 0 || cut.h <= 0) return;
         }
         SprReqSubZoomF(app_, app_.sys->shared_data.all_img[kWorldSheet], at.x, at.y, cut, zoom,
@@ -574,8 +588,8 @@ class Relief {
 
     GameLib& app_;
     Vec2 scroll_;
-    std::optional<Window> only_;
-    std::vector<Standing> row_;
+    std::optional<Window> clip_;
+    std::vector<UprightSprite> row_;
 };
 
 /// Returns the tile with the edge of the sand or snow for a cell below a mountain, or 0 if the sand
@@ -585,7 +599,7 @@ int land_edge(const GameLib& app, Climate land, int x, int y) {
     const int region = land == kDesert ? 41 : 21, bends = land == kDesert ? 50 : 70;
     const auto same = [&](int dx, int dy) {
         const int tile = tile_at(app, x + dx, y + dy);
-        return tile == kCrag || is_sea(tile) || ground(tile) == land;
+        return tile == kCrag || is_sea(tile) || ground_climate(tile) == land;
     };
     const auto piece = [](bool before, bool after) { return !before ? 0 : after ? 1 : 2; };
     const int across = piece(same(-1, 0), same(1, 0)), down = piece(same(0, -1), same(0, 1));
@@ -599,61 +613,63 @@ int land_edge(const GameLib& app, Climate land, int x, int y) {
 int ground_tile(const GameLib& app, int x, int y) {
     constexpr std::array<std::array<int, 4>, 3> kLooks{
         {{30, 32, 33, 34}, {934, 935, 936, 937}, {938, 939, 940, 941}}};
-    const Climate land = land_at(app, x, y);
+    const Climate land = land_climate(app, x, y);
     if (land == kNoLand) return tile_at(app, x, y);
     if (const int edge = land_edge(app, land, x, y)) return edge;
     // The shade is part of the tiles, in two levels, because blending it over them would double the
     // frame time. Every other corner needs to be darker to reach a level, which softens the edges
     // of the patches.
-    constexpr float kSome = 0.3F, kAll = 0.74F, kMore = 0.26F;
+    constexpr float kLightShade = 0.3F, kDarkShade = 0.74F, kAlternateShift = 0.26F;
     int shade = 0;
     for (int i = 0; i < 4; ++i) {
         const int column = x + i % 2, row = y + i / 2;
-        const float dark = tone(app, column, row) - ((column + row) % 2 ? kMore : 0);
-        shade = 3 * shade + (dark > kSome) + (dark > kAll);
+        const float dark =
+            corner_shade(app, column, row) - ((column + row) % 2 ? kAlternateShift : 0);
+        shade = 3 * shade + (dark > kLightShade) + (dark > kDarkShade);
     }
-    if (shade == 0) return kLooks[land][chance(x, y) >> 7 & 3];
-    return kPlains + kNextPlains * land + shade;
+    if (shade == 0) return kLooks[land][cell_random(x, y) >> 7 & 3];
+    return kPlains + kPlainStride * land + shade;
 }
 
 }  // namespace
 
-Cut landscape_cut(int tile, int wide, int high, int edge) {
-    constexpr int kAcross = 34;
-    return {tile % kAcross * kCell + edge, tile / kAcross * kCell + edge, wide * kCell - 2 * edge,
-            high * kCell - 2 * edge};
+Cut landscape_cut(int tile, int width, int height, int edge) {
+    constexpr int kColumns = 34;
+    return {tile % kColumns * kCellSize + edge, tile / kColumns * kCellSize + edge,
+            width * kCellSize - 2 * edge, height * kCellSize - 2 * edge};
 }
 
 int world_ground(const GameLib& app, int x, int y) {
-    return known(app, app.sys->world_looks.grounds, x, y, [&] { return ground_tile(app, x, y); });
+    return cached_value(app, app.sys->world_cells.tiles, x, y,
+                        [&] { return ground_tile(app, x, y); });
 }
 
-int world_swell(int x, int y) { return static_cast<int>(chance(x, y) >> 4 & 127); }
+int wave_offset(int x, int y) { return static_cast<int>(cell_random(x, y) >> 4 & 127); }
 
-void draw_world_coasts(GameLib& app, const CellRange& seen, Vec2 scroll) {
+void draw_world_coasts(GameLib& app, const CellRange& visible, Vec2 scroll) {
     const Relief relief(app, scroll);
-    for (int y = seen.top; y < seen.bottom + 1; ++y) {
-        for (int x = seen.left - 1; x < seen.right + 1; ++x) {
-            relief.cape(x, y);
-            relief.land_cape(x, y);
-            relief.flat(x, y);
+    for (int y = visible.top; y < visible.bottom + 1; ++y) {
+        for (int x = visible.left - 1; x < visible.right + 1; ++x) {
+            relief.draw_cape(x, y);
+            relief.draw_land_cape(x, y);
+            relief.draw_flat_objects(x, y);
         }
     }
-    for (int y = seen.top; y < seen.bottom; ++y) {
-        auto left = relief.edge(seen.left, y);
-        for (int x = seen.left; x < seen.right; ++x) {
-            const auto right = relief.edge(x + 1, y);
-            relief.shade(x, y, left, right);
+    for (int y = visible.top; y < visible.bottom; ++y) {
+        auto left = relief.left_corner_shades(visible.left, y);
+        for (int x = visible.left; x < visible.right; ++x) {
+            const auto right = relief.left_corner_shades(x + 1, y);
+            relief.shade_water(x, y, left, right);
             left = right;
         }
     }
 }
 
-void draw_world_relief(GameLib& app, const CellRange& seen, Vec2 scroll) {
+void draw_world_relief(GameLib& app, const CellRange& visible, Vec2 scroll) {
     constexpr int kReach = 2;
     Relief relief(app, scroll);
-    for (int y = seen.top; y < seen.bottom + kReach; ++y) {
-        relief.raise(seen.left - kReach, seen.right + kReach, y);
+    for (int y = visible.top; y < visible.bottom + kReach; ++y) {
+        relief.draw_row(visible.left - kReach, visible.right + kReach, y);
     }
 }
 
@@ -667,13 +683,13 @@ void draw_undergrowth(GameLib& app, Vec2 feet, Vec2 scroll) {
     const int first = static_cast<int>(feet.y) / kHigh, column = static_cast<int>(feet.x) / kWide;
     for (int row = first; row <= first + kBefore / kHigh + 1; ++row) {
         for (int i = column - 2; i <= column + 2; ++i) {
-            const unsigned mixed = chance(i, row);
-            if (mixed % 3 == 0) continue;
-            const Vec2 at(i * kWide + static_cast<int>(mixed >> 3 & 7) + row % 2 * kWide / 2,
+            const unsigned bits = cell_random(i, row);
+            if (bits % 3 == 0) continue;
+            const Vec2 at(i * kWide + static_cast<int>(bits >> 3 & 7) + row % 2 * kWide / 2,
                           row * kHigh);
             const Vec2 away = at - feet;
-            const int kind = wood(
-                tile_at(app, static_cast<int>(at.x) / kCell, static_cast<int>(at.y - 1) / kCell));
+            const int kind = wood_type(tile_at(app, static_cast<int>(at.x) / kCellSize,
+                                               static_cast<int>(at.y - 1) / kCellSize));
             if (kind < 0 || away.y < 0 || away.y > kBefore || std::abs(away.x) > kReach) continue;
             const Vec2 corner = at - kFoot - scroll;
             SprReqSubZoomF(app, app.sys->shared_data.all_img[kWorldSheet], corner.x, corner.y,
@@ -684,15 +700,16 @@ void draw_undergrowth(GameLib& app, Vec2 feet, Vec2 scroll) {
 
 }  // namespace
 
-void draw_world_before(GameLib& app, Vec2 feet, Vec2 scroll) {
+void draw_world_foreground(GameLib& app, Vec2 feet, Vec2 scroll) {
     // Draw the rows of cells below the character again, but only where they hide the character.
     // They look exactly as they did the first time.
     constexpr int kReach = 2;
-    const Vec2 kHead(-kCell / 2, -80), kShadow(kCell / 2, 6), at = feet - scroll;
+    const Vec2 kHead(-kCellSize / 2, -80), kShadow(kCellSize / 2, 6), at = feet - scroll;
     Relief relief(app, scroll, {at + kHead, at + kShadow});
-    const int column = static_cast<int>(feet.x) / kCell, row = static_cast<int>(feet.y) / kCell;
+    const int column = static_cast<int>(feet.x) / kCellSize,
+              row = static_cast<int>(feet.y) / kCellSize;
     for (int y = row + 1; y <= row + kReach; ++y) {
-        relief.raise(column - kReach, column + kReach + 1, y);
+        relief.draw_row(column - kReach, column + kReach + 1, y);
     }
     draw_undergrowth(app, feet, scroll);
 }

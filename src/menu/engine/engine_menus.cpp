@@ -17,30 +17,30 @@ namespace seirinki {
 
 struct MenuWork {
     std::vector<std::unique_ptr<EngineMenu>> open;
-    bool closes = false;  ///< the top menu closes at the end of this frame
-    std::string told;
+    bool is_closing = false;  ///< the top menu closes at the end of this frame
+    std::string message;
     Question question;
-    std::function<void()> yes;
+    std::function<void()> on_yes;
 };
 
 namespace {
 
-constexpr int kFadeSteps = 8, kReadKey = KEY_DIR_0 + 30;
+constexpr int kFadeSteps = 8, kMessageKey = KEY_DIR_0 + 30;
 
 /// Returns the vertical offset of the panel while it slides in or out. The offset is negative,
 /// because the panel comes from above. The panel moves faster the further away it is.
 float get_fade_ofsY(const GameLib& app) {
     constexpr float kHeight = 603;
-    const int panel = app.menuFadeTime, ground = app.menuFadeTime2;
-    const int away = panel + ground >= 0 ? panel : panel + kFadeSteps;
-    if (away == 0) return 0;
+    const int panel = app.menuFadeTime, background = app.menuFadeTime2;
+    const int steps_away = panel + background >= 0 ? panel : panel + kFadeSteps;
+    if (steps_away == 0) return 0;
     return -std::floor(std::pow(kHeight + static_cast<float>(app.sys->screen_ofy),
-                                static_cast<float>(away) / kFadeSteps));
+                                static_cast<float>(steps_away) / kFadeSteps));
 }
 
-/// Draws a menu shifted down by `down` pixels. It gets its own layer, because all texts that are
-/// flushed together move together.
-void draw_moved(GameLib& app, EngineMenu& menu, float down) {
+/// Draws a menu shifted down by `y_offset` pixels. It gets its own layer, because all texts that
+/// are flushed together move together.
+void draw_shifted(GameLib& app, EngineMenu& menu, float y_offset) {
     const gameSystem& sys = *app.sys;
     const float x = sys.draw_ofx, y = sys.draw_ofy;
     const auto begin_layer = [&](float at) {
@@ -48,27 +48,27 @@ void draw_moved(GameLib& app, EngineMenu& menu, float down) {
         g2d_req_init(app, sys.layer_zoom[sys.cam_layer], -1);
         set_draw_ofs(app, x, at);
     };
-    begin_layer(y + down);
+    begin_layer(y + y_offset);
     menu.draw(app);
     begin_layer(y);
 }
 
 /// Handles the answer to a question or a message. Returns true while one is open; the menu itself
 /// then gets no input in this frame.
-bool hear_answer(GameLib& app, MenuWork& work) {
-    if (!work.told.empty()) {
-        if (!IsFinishDialog(app, kReadKey)) return true;
+bool handle_answer(GameLib& app, MenuWork& work) {
+    if (!work.message.empty()) {
+        if (!IsFinishDialog(app, kMessageKey)) return true;
         snd_req_sub(app, sound::confirm, kChannelEffect);
-        work.told.clear();
+        work.message.clear();
         return true;
     }
-    if (!work.yes) return false;
-    const bool back = app.joyTrg & (kSoft1 | kCancel);
-    const int answer = back ? 1 : chosen_answer(app, 2);
-    if (back) snd_req_sub(app, sound::confirm, kChannelEffect);
+    if (!work.on_yes) return false;
+    const bool is_back_pressed = app.joyTrg & (kSoft1 | kCancel);
+    const int answer = is_back_pressed ? 1 : chosen_answer(app, 2);
+    if (is_back_pressed) snd_req_sub(app, sound::confirm, kChannelEffect);
     if (answer < 0) return true;
-    const auto yes = std::exchange(work.yes, nullptr);
-    if (answer == 0) yes();
+    const auto action = std::exchange(work.on_yes, nullptr);
+    if (answer == 0) action();
     return true;
 }
 
@@ -79,45 +79,45 @@ void add_menu(GameLib& app, std::unique_ptr<EngineMenu> menu) {
     app.sys->menus->open.push_back(std::move(menu));
 }
 
-void kill_menu(GameLib& app) { app.sys->menus->closes = true; }
+void kill_menu(GameLib& app) { app.sys->menus->is_closing = true; }
 
-bool menu_ret(GameLib& app) {
+bool close_menu_on_back(GameLib& app) {
     if (!(app.joyTrg & (kSoft1 | kCancel))) return false;
     snd_req_sub(app, sound::confirm, kChannelEffect);
     kill_menu(app);
     return true;
 }
 
-void menu_ask(GameLib& app, std::string text, std::function<void()> yes) {
+void ask_menu_question(GameLib& app, std::string text, std::function<void()> on_yes) {
     snd_req_sub(app, sound::window, kChannelEffect);
     app.sys->menus->question.text = std::move(text);
-    app.sys->menus->yes = std::move(yes);
-    panel_cursor_set(app, 1);
+    app.sys->menus->on_yes = std::move(on_yes);
+    set_panel_cursor(app, 1);
 }
 
-void menu_tell(GameLib& app, std::string text) {
+void show_menu_message(GameLib& app, std::string text) {
     snd_req_sub(app, sound::confirm, kChannelEffect);
     app.dialogAniTime = 0;
-    app.sys->menus->told = std::move(text);
+    app.sys->menus->message = std::move(text);
 }
 
 bool menu_exec(GameLib& app) {
     const std::shared_ptr<MenuWork> work = app.sys->menus;
     if (!work) return false;
     if (menu_fade_update(app)) return true;
-    if (work->closes) {
+    if (work->is_closing) {
         app.sys->menus = nullptr;
         return false;
     }
-    if (!hear_answer(app, *work)) work->open.back()->control(app);
-    if (!work->closes) return true;
+    if (!handle_answer(app, *work)) work->open.back()->handle_input(app);
+    if (!work->is_closing) return true;
     if (work->open.size() == 1) {
         app.menuFadeTime = app.menuFadeTime2 = -kFadeSteps;
         return true;
     }
     work->open.pop_back();
-    work->closes = false;
-    work->open.back()->shown_again(app);
+    work->is_closing = false;
+    work->open.back()->on_reopened(app);
     return true;
 }
 
@@ -125,16 +125,16 @@ void menu_draw(GameLib& app) {
     const std::shared_ptr<MenuWork> work = app.sys->menus;
     if (!work) return;
     EngineMenu& menu = *work->open.back();
-    const float down = get_fade_ofsY(app);
-    down == 0 ? menu.draw(app) : draw_moved(app, menu, down);
-    if (!work->told.empty()) dialog_style_msg_draw(app, work->told, kReadKey);
-    if (!work->yes) return;
-    constexpr int kDim = 150;
-    back_mesh_draw(app, kDim);
+    const float y_offset = get_fade_ofsY(app);
+    y_offset == 0 ? menu.draw(app) : draw_shifted(app, menu, y_offset);
+    if (!work->message.empty()) dialog_style_msg_draw(app, work->message, kMessageKey);
+    if (!work->on_yes) return;
+    constexpr int kDimAlpha = 150;
+    back_mesh_draw(app, kDimAlpha);
     work->question.draw(app, app.sys->shared_data._selNum);
 }
 
-std::string_view open_engine_menu(const GameLib& app) {
+std::string_view top_menu_name(const GameLib& app) {
     return app.sys->menus ? app.sys->menus->open.back()->name() : "";
 }
 

@@ -9,7 +9,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int kNoButton = -1, kLink = 200, kAcrossOnly = 3000;
+constexpr int kNoButton = -1, kFirstLink = 200, kFirstHorizontalLink = 3000;
 
 struct KeyCell {
     int column, row;
@@ -23,32 +23,34 @@ int code_at(const GameLib& app, KeyCell at) {
 
 /// Some cells of a layout contain a link to another cell instead of a button. Returns the cell that
 /// a link leads to, or the cell itself if it isn't a link.
-KeyCell linked(const GameLib& app, KeyCell at) {
-    for (int code = code_at(app, at); code >= kLink; code = code_at(app, at)) {
-        at = {code % kLink, (code - (code >= kAcrossOnly ? kAcrossOnly : kLink)) / kLink};
+KeyCell follow_links(const GameLib& app, KeyCell at) {
+    for (int code = code_at(app, at); code >= kFirstLink; code = code_at(app, at)) {
+        at = {code % kFirstLink,
+              (code - (code >= kFirstHorizontalLink ? kFirstHorizontalLink : kFirstLink)) /
+                  kFirstLink};
     }
     return at;
 }
 
-void stand_on(GameLib& app, KeyCell at) {
+void set_cursor(GameLib& app, KeyCell at) {
     app.hard_key_x = static_cast<std::int8_t>(at.column);
     app.hard_key_y = static_cast<std::int8_t>(at.row);
     app.hard_key_now = static_cast<std::int16_t>(code_at(app, at));
 }
 
 /// Returns the next button in a direction, or `from` if there is none.
-KeyCell next_button(const GameLib& app, KeyCell from, int across, int down) {
+KeyCell next_button(const GameLib& app, KeyCell from, int column_step, int row_step) {
     const auto rows = GDAT::hard_key_tbl[app.hard_key_idx];
-    const bool held = only_held(app);
+    const bool is_repeating = is_only_repeat(app);
     for (KeyCell at = from;;) {
         const KeyCell before = at;
-        at.column = next_place(at.column, across, rows[at.row].size(), held);
-        at.row = next_place(at.row, down, rows.size(), held);
+        at.column = next_index(at.column, column_step, rows[at.row].size(), is_repeating);
+        at.row = next_index(at.row, row_step, rows.size(), is_repeating);
         if (at == from || at == before) return from;
         const int code = code_at(app, at);
-        if (code == kNoButton || (down && code >= kAcrossOnly)) continue;
-        const KeyCell there = linked(app, at);
-        if (code_at(app, there) != code_at(app, from)) return there;
+        if (code == kNoButton || (row_step && code >= kFirstHorizontalLink)) continue;
+        const KeyCell target = follow_links(app, at);
+        if (code_at(app, target) != code_at(app, from)) return target;
     }
 }
 
@@ -56,17 +58,17 @@ KeyCell next_button(const GameLib& app, KeyCell from, int across, int down) {
 
 void hard_key_init(GameLib& app, int layout, int column, int row) {
     app.hard_key_idx = static_cast<std::int8_t>(layout);
-    stand_on(app, linked(app, {column, row}));
+    set_cursor(app, follow_links(app, {column, row}));
 }
 
 bool hard_key_ctrl(GameLib& app) {
-    const int across = app.joyCnt & kLeft ? -1 : app.joyCnt & kRight ? 1 : 0;
-    const int down = app.joyCnt & kUp ? -1 : app.joyCnt & kDown ? 1 : 0;
-    if (across == 0 && down == 0) return false;
+    const int column_step = app.joyCnt & kLeft ? -1 : app.joyCnt & kRight ? 1 : 0;
+    const int row_step = app.joyCnt & kUp ? -1 : app.joyCnt & kDown ? 1 : 0;
+    if (column_step == 0 && row_step == 0) return false;
     const KeyCell from{app.hard_key_x, app.hard_key_y};
-    const KeyCell to = next_button(app, from, across, across ? 0 : down);
+    const KeyCell to = next_button(app, from, column_step, column_step ? 0 : row_step);
     if (to == from) return false;
-    stand_on(app, to);
+    set_cursor(app, to);
     snd_req_sub(app, sound::cursor, kChannelEffect);
     return true;
 }
@@ -75,7 +77,7 @@ void hard_key_move(GameLib& app, int button) {
     const auto rows = GDAT::hard_key_tbl[app.hard_key_idx];
     for (int row = 0; row < rows.size(); ++row) {
         for (int column = 0; column < rows[row].size(); ++column)
-            if (rows[row][column] == button) return stand_on(app, {column, row});
+            if (rows[row][column] == button) return set_cursor(app, {column, row});
     }
 }
 

@@ -25,33 +25,33 @@ void draw_menu_tabs(GameLib& app, std::span<const std::string> names, int open, 
 int tapped_tab(const GameLib& app, int count);
 
 /// How an item is shown in a list or in an equipment slot.
-struct ThingRow {
+struct MenuRow {
     int icon = -1;
     std::string name;
-    std::string_view mark{};  ///< a word on a small label
+    std::string_view label{};  ///< a word on a small label
     int mark_colour = 0;
     std::string_view caption{};
     int value = -1;
-    bool locked = false, pale = false;
+    bool is_locked = false, is_dimmed = false;
 };
-ThingRow row_of(const GameLib& app, const HaveItem& thing);
-void draw_thing(GameLib& app, const Box& place, const ThingRow& row, bool lit);
+MenuRow item_menu_row(const GameLib& app, const HaveItem& item);
+void draw_menu_row(GameLib& app, const Box& area, const MenuRow& row, bool is_highlighted);
 
-/// Draws a window. `lit` highlights the window that has the cursor.
-void draw_menu_window(GameLib& app, const Box& place, bool lit = false);
+/// Draws a window. `is_highlighted` highlights the window that has the cursor.
+void draw_menu_window(GameLib& app, const Box& area, bool is_highlighted = false);
 /// Draws an item's description, flavour text and price. `remark` is shown above the price.
-void draw_explanation(GameLib& app, const Box& place, int item, std::string_view remark);
+void draw_item_description(GameLib& app, const Box& area, int item, std::string_view remark);
 
 /// Buttons at the bottom of a menu that can also be pressed with a key of their own.
 enum class KeyedButton { west, north };
 int key_of_button(KeyedButton button);
 void draw_menu_button(GameLib& app, KeyedButton button, int x, std::string_view text, bool usable);
-bool chose(const GameLib& app, KeyedButton button);
+bool is_button_pressed(const GameLib& app, KeyedButton button);
 
-/// Draws a text with the given size and colour. `write_right` puts the right end of the text at
+/// Draws a text with the given size and colour. `draw_text_right` puts the right end of the text at
 /// `x`.
-void write_text(GameLib& app, std::string_view text, int x, int y, int size, int colour,
-                int style = 0);
-void write_right(GameLib& app, std::string_view text, int x, int y, int size, int colour);
+void draw_text(GameLib& app, std::string_view text, int x, int y, int size, int colour,
+               int style = 0);
+void draw_text_right(GameLib& app, std::string_view text, int x, int y, int size, int colour);
 
 }  // namespace seirinki

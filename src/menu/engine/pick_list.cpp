@@ -14,7 +14,7 @@
 namespace seirinki {
 namespace {
 
-constexpr int kDragArea = 0, kFingerSlips = 6;
+constexpr int kDragArea = 0, kTapTolerance = 6;
 constexpr const ScrollLayoutData& kLayout = SYSDAT::layout.item.listData;
 constexpr int kRowsInView = kLayout.main_h / kLayout.margin_y;
 
@@ -30,44 +30,44 @@ void PickList::scroll_init(GameLib& app, int x, int y, int width, int rows, int 
     cursor_ = std::clamp(cursor, 0, std::max(0, rows - 1));
     drag_button_init(app, kDragArea, true, width, kLayout.margin_y, rows, kRowsInView,
                      kLayout.X_MAX, 0);
-    show_cursor(app);
-    first_ = app.sys->drag_lists[kDragArea].first;
+    scroll_to_cursor(app);
+    first_row_ = app.sys->drag_lists[kDragArea].first_item;
     // The list ignores taps at first: the second tap of a double tap that opened it must not choose
     // a row.
-    constexpr int kRest = 14;
-    app.sys->drag_areas[kDragArea].wait = kRest;
+    constexpr int kTapDelayFrames = 14;
+    app.sys->drag_areas[kDragArea].wait = kTapDelayFrames;
 }
 
-void PickList::show_cursor(GameLib& app) const {
-    int& first = app.sys->drag_lists[kDragArea].first;
+void PickList::scroll_to_cursor(GameLib& app) const {
+    int& first = app.sys->drag_lists[kDragArea].first_item;
     first = std::clamp(first, std::max(0, cursor_ - kRowsInView + 1), cursor_);
 }
 
-PickList::Answer PickList::scroll_list_ctrl(GameLib& app) {
-    const Box place{x_, y_, width_, kLayout.main_h};
+PickList::Event PickList::scroll_list_ctrl(GameLib& app) {
+    const Box area{x_, y_, width_, kLayout.main_h};
     const DragGrid rows{kRowsInView, 1, 0, kLayout.margin_y, {0, 0, width_, kLayout.margin_y}};
-    drag_area_set(app, kDragArea, place, place, rows);
+    drag_area_set(app, kDragArea, area, area, rows);
     const int before = cursor_;
-    const int tapped = drag_button_ctrl(app, kDragArea, first_, cursor_, true, kFingerSlips);
-    if (rows_ == 0) return Answer::nothing;
+    const int tapped = drag_button_ctrl(app, kDragArea, first_row_, cursor_, true, kTapTolerance);
+    if (rows_ == 0) return Event::nothing;
     if (tapped >= 0) {
-        cursor_ = first_ + tapped;
-        return cursor_ == before ? Answer::chosen : Answer::tapped;
+        cursor_ = first_row_ + tapped;
+        return cursor_ == before ? Event::chosen : Event::tapped;
     }
-    if (app.joyTrg & kSelect) return Answer::chosen;
-    const int way = app.joyCnt & kUp ? -1 : app.joyCnt & kDown ? 1 : 0;
-    if (const int next = next_place(cursor_, way, rows_, only_held(app)); next != cursor_) {
+    if (app.joyTrg & kSelect) return Event::chosen;
+    const int step = app.joyCnt & kUp ? -1 : app.joyCnt & kDown ? 1 : 0;
+    if (const int next = next_index(cursor_, step, rows_, is_only_repeat(app)); next != cursor_) {
         cursor_ = next;
-        show_cursor(app);
-        first_ = app.sys->drag_lists[kDragArea].first;
+        scroll_to_cursor(app);
+        first_row_ = app.sys->drag_lists[kDragArea].first_item;
         snd_req_sub(app, sound::cursor, kChannelEffect);
     }
-    return cursor_ == before ? Answer::nothing : Answer::moved;
+    return cursor_ == before ? Event::nothing : Event::moved;
 }
 
-void PickList::draw(GameLib& app, const std::function<void(int row, const Box& place)>& row) const {
-    constexpr int kBar = 6, kGold = 0xe0ac48, kNight = 0x0c1030;
-    int x = x_, y = y_, first = first_;
+void PickList::draw(GameLib& app, const std::function<void(int row, const Box& area)>& row) const {
+    constexpr int kBarWidth = 6, kGold = 0xe0ac48, kNight = 0x0c1030;
+    int x = x_, y = y_, first = first_row_;
     drag_button_draw_ctrl(app, kDragArea, x, y, first);
     setClipPush(app);
     setClip(app, x_ - 4, y_ - 2, width_ + 8, kLayout.main_h + 2);
@@ -77,9 +77,9 @@ void PickList::draw(GameLib& app, const std::function<void(int row, const Box& p
     setClipPop(app);
     if (rows_ <= kRowsInView) return;
     const int bar = kLayout.main_h * kRowsInView / rows_;
-    const int way = (kLayout.main_h - bar) * first / (rows_ - kRowsInView);
-    fillRect_halfRGB(app, x_ + width_ + 6, y_, kBar, kLayout.main_h, kNight, 255, 0);
-    fillRect_halfRGB(app, x_ + width_ + 6, y_ + way, kBar, bar, kGold, 255, 0);
+    const int bar_offset = (kLayout.main_h - bar) * first / (rows_ - kRowsInView);
+    fillRect_halfRGB(app, x_ + width_ + 6, y_, kBarWidth, kLayout.main_h, kNight, 255, 0);
+    fillRect_halfRGB(app, x_ + width_ + 6, y_ + bar_offset, kBarWidth, bar, kGold, 255, 0);
 }
 
 }  // namespace seirinki

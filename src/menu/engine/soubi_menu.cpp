@@ -27,17 +27,18 @@ namespace seirinki {
 namespace {
 
 constexpr int kRingSlot = 2;
-constexpr std::array<std::string_view, kWornSlots> kSlotNames{"武　器", "防　具", "リング",
-                                                              "装飾品"};
-constexpr Box kStatsPanel{580, 84, 200, 392}, kWornExplanation{796, 84, 316, 392};
-constexpr int kThingX = 206, kThingWidth = 356;
+constexpr std::array<std::string_view, kUsedEquipmentSlots> kSlotNames{"武　器", "防　具", "リング",
+                                                                       "装飾品"};
+constexpr Box kStatsPanel{580, 84, 200, 392}, kGearDescriptionBox{796, 84, 316, 392};
+constexpr int kRowX = 206, kRowWidth = 356;
 
 using Stats = std::array<int, 9>;
 
 /// Returns the pieces that a character can wear in a slot. The current piece comes first.
-HaveItems soubi_list(const GameLib& app, CharacterNo who, int slot) {
-    if (slot == 0) return GetEquipWeaList(app, who);
-    return slot == 1 ? GetEquipArmList(app, who) : GetEquipAceList(app, who, slot - kRingSlot);
+HaveItems soubi_list(const GameLib& app, CharacterId character, int slot) {
+    if (slot == 0) return GetEquipWeaList(app, character);
+    return slot == 1 ? GetEquipArmList(app, character)
+                     : GetEquipAceList(app, character, slot - kRingSlot);
 }
 
 void draw_stats(GameLib& app, const Stats& now, const Stats& then) {
@@ -46,90 +47,98 @@ void draw_stats(GameLib& app, const Stats& now, const Stats& then) {
     draw_menu_window(app, kStatsPanel);
     for (std::size_t i = 0; i < now.size(); ++i) {
         const int y = kStatsPanel.y + 16 + 41 * static_cast<int>(i);
-        write_text(app, kNames[i], kStatsPanel.x + 14, y, 16, menu_colour::gold);
+        draw_text(app, kNames[i], kStatsPanel.x + 14, y, 16, menu_colour::gold);
         const int colour = then[i] > now[i]   ? kBetter
                            : then[i] < now[i] ? kWorse
                                               : menu_colour::white;
-        write_right(app, std::to_string(then[i]), kStatsPanel.x + 126, y, 20, colour);
+        draw_text_right(app, std::to_string(then[i]), kStatsPanel.x + 126, y, 20, colour);
         if (then[i] == now[i]) continue;
         const std::string sign = then[i] > now[i] ? "+" : "";
-        write_right(app, sign + std::to_string(then[i] - now[i]), kStatsPanel.x + 188, y, 18,
-                    colour);
+        draw_text_right(app, sign + std::to_string(then[i] - now[i]), kStatsPanel.x + 188, y, 18,
+                        colour);
     }
 }
 
 /// The menu that lists all pieces for one equipment slot.
 class SoubiList final : public EngineMenu {
   public:
-    SoubiList(GameLib& app, CharacterNo who, int slot)
-        : who_(who), slot_(slot), things_(soubi_list(app, who, slot)) {
+    SoubiList(GameLib& app, CharacterId character, int slot)
+        : character_(character), slot_(slot), items_(soubi_list(app, character, slot)) {
         // The first row takes off the current piece, so the cursor starts on the row below it.
-        const bool worn = things_.size() > 1 && things_[0].ItemIndex == kWornNow;
-        list_.scroll_init(app, kThingX, kStatsPanel.y, kThingWidth,
-                          static_cast<int>(things_.size()), worn);
-        now_ = GetCharaStatus(app, who_);
+        const bool has_equipped_item = items_.size() > 1 && items_[0].ItemIndex == kEquippedRow;
+        list_.scroll_init(app, kRowX, kStatsPanel.y, kRowWidth, static_cast<int>(items_.size()),
+                          has_equipped_item);
+        current_stats_ = GetCharaStatus(app, character_);
         preview(app);
     }
 
     std::string_view name() const override { return "gear"; }
 
-    void control(GameLib& app) override {
-        if (menu_ret(app)) return;
+    void handle_input(GameLib& app) override {
+        if (close_menu_on_back(app)) return;
         const auto answer = list_.scroll_list_ctrl(app);
-        if (answer == PickList::Answer::nothing) return;
-        if (answer == PickList::Answer::chosen) return choose(app);
-        if (answer == PickList::Answer::tapped) snd_req_sub(app, sound::cursor, kChannelEffect);
+        if (answer == PickList::Event::nothing) return;
+        if (answer == PickList::Event::chosen) return equip_selected(app);
+        if (answer == PickList::Event::tapped) snd_req_sub(app, sound::cursor, kChannelEffect);
         preview(app);
     }
 
     void draw(GameLib& app) override;
 
   private:
-    const HaveItem& thing() const { return things_[static_cast<std::size_t>(list_.cursor())]; }
-
-    void preview(GameLib& app) {
-        then_ = things_.empty() ? now_
-                                : status_with(app, slot_, packed_gear(app, slot_, thing()), who_);
+    const HaveItem& selected_item() const {
+        return items_[static_cast<std::size_t>(list_.cursor())];
     }
 
-    void choose(GameLib& app) {
-        if (thing().ItemIndex != kWornNow) return SetCharaSoubi(app);
+    void preview(GameLib& app) {
+        preview_stats_ =
+            items_.empty()
+                ? current_stats_
+                : preview_status(app, slot_, packed_gear(app, slot_, selected_item()), character_);
+    }
+
+    void equip_selected(GameLib& app) {
+        if (selected_item().ItemIndex != kEquippedRow) return SetCharaSoubi(app);
         // Choosing this row takes the piece off. Ask first, because the cursor also passes this row
         // when it wraps around the list.
-        const bool only_off = things_.size() == 1;
-        menu_ask(app,
-                 only_off ? say::take_off_for_nothing : say::take_off(GetItemName(thing().ItemId)),
-                 [this, &app] { SetCharaSoubi(app); });
+        const bool has_no_alternative = items_.size() == 1;
+        ask_menu_question(app,
+                          has_no_alternative
+                              ? message::take_off_for_nothing
+                              : message::take_off(GetItemName(selected_item().ItemId)),
+                          [this, &app] { SetCharaSoubi(app); });
     }
 
     void SetCharaSoubi(GameLib& app) {
-        if (!item_soubi_sub(app, slot_, packed_gear(app, slot_, thing()), who_))
-            return menu_tell(app, say::no_room_for_taken_off);
+        if (!item_soubi_sub(app, slot_, packed_gear(app, slot_, selected_item()), character_))
+            return show_menu_message(app, message::no_room_for_taken_off);
         snd_req_sub(app, sound::equipped, kChannelEffect);
-        CharaResetHPMP(app, who_);
+        CharaResetHPMP(app, character_);
         kill_menu(app);
     }
 
-    int who_, slot_;
-    HaveItems things_;
+    int character_, slot_;
+    HaveItems items_;
     PickList list_;
-    Stats now_{}, then_{};
+    Stats current_stats_{}, preview_stats_{};
 };
 
 void SoubiList::draw(GameLib& app) {
     draw_menu_head(app, kSlotNames[static_cast<std::size_t>(slot_)],
-                   say::choose_what_to_wear(get_chr_name(app, who_)));
-    list_.draw(app, [&](int i, const Box& place) {
-        const HaveItem& one = things_[static_cast<std::size_t>(i)];
-        ThingRow row = row_of(app, one);
-        row.locked = false;
-        if (one.ItemIndex == kWornNow) row.name = "装備を外す", row.value = -1;
-        draw_thing(app, place, row, i == list_.cursor());
+                   message::choose_what_to_wear(get_chr_name(app, character_)));
+    list_.draw(app, [&](int i, const Box& area) {
+        const HaveItem& item = items_[static_cast<std::size_t>(i)];
+        MenuRow row = item_menu_row(app, item);
+        row.is_locked = false;
+        if (item.ItemIndex == kEquippedRow) row.name = "装備を外す", row.value = -1;
+        draw_menu_row(app, area, row, i == list_.cursor());
     });
-    draw_stats(app, now_, then_);
-    if (!things_.empty()) return draw_explanation(app, kWornExplanation, thing().ItemId, "");
-    draw_menu_window(app, kWornExplanation);
-    write_text(app, say::nothing_to_wear, kThingX + 20, kStatsPanel.y + 16, 20, menu_colour::white);
+    draw_stats(app, current_stats_, preview_stats_);
+    if (!items_.empty())
+        return draw_item_description(app, kGearDescriptionBox, selected_item().ItemId, "");
+    draw_menu_window(app, kGearDescriptionBox);
+    draw_text(app, message::nothing_to_wear, kRowX + 20, kStatsPanel.y + 16, 20,
+              menu_colour::white);
 }
 
 /// The equipment menu of a party member.
@@ -137,7 +146,7 @@ class SoubiMenu final : public EngineMenu {
   public:
     /// The buttons, numbered as in the layout of the key cursor: four slots, then the button that
     /// equips the best gear in the bag.
-    static constexpr int kLayout = 12, kFirstButton = 4, kBest = kFirstButton + kWornSlots;
+    static constexpr int kLayout = 12, kFirstButton = 4, kBest = kFirstButton + kUsedEquipmentSlots;
 
     SoubiMenu(GameLib& app, int member, int slot) {
         for (int i = 0; i < player_num_get(app); ++i)
@@ -148,36 +157,37 @@ class SoubiMenu final : public EngineMenu {
     }
 
     std::string_view name() const override { return "equipment"; }
-    void control(GameLib& app) override;
+    void handle_input(GameLib& app) override;
     void draw(GameLib& app) override;
-    void shown_again(GameLib& app) override { show(app, member_); }
+    void on_reopened(GameLib& app) override { show(app, member_); }
 
   private:
     void show(GameLib& app, int member);
-    void press(GameLib& app);
-    void wear_best(GameLib& app);
+    void activate_button(GameLib& app);
+    void equip_best(GameLib& app);
 
-    int member_ = 0, who_ = 0;
+    int member_ = 0, character_ = 0;
     std::vector<std::string> names_;
-    std::array<std::optional<HaveItem>, kWornSlots> worn_;
+    std::array<std::optional<HaveItem>, kUsedEquipmentSlots> equipped_;
 };
 
 void SoubiMenu::show(GameLib& app, int member) {
     member_ = member;
-    who_ = GetCharaID(app, member);
-    for (int slot = 0; slot < kWornSlots; ++slot) {
-        const HaveItems things = soubi_list(app, who_, slot);
-        const bool worn = !things.empty() && things[0].ItemIndex == kWornNow;
-        worn_[static_cast<std::size_t>(slot)] = worn ? std::optional(things[0]) : std::nullopt;
+    character_ = GetCharaID(app, member);
+    for (int slot = 0; slot < kUsedEquipmentSlots; ++slot) {
+        const HaveItems items = soubi_list(app, character_, slot);
+        const bool has_equipped_item = !items.empty() && items[0].ItemIndex == kEquippedRow;
+        equipped_[static_cast<std::size_t>(slot)] =
+            has_equipped_item ? std::optional(items[0]) : std::nullopt;
     }
 }
 
-void SoubiMenu::control(GameLib& app) {
+void SoubiMenu::handle_input(GameLib& app) {
     const int members = static_cast<int>(names_.size());
-    if (menu_ret(app)) return SetChrUseZokuTbl(app);
+    if (close_menu_on_back(app)) return SetChrUseZokuTbl(app);
     int member = tapped_tab(app, members);
     if (app.joyCnt & (kLeft | kRight))
-        member = next_place(member_, app.joyCnt & kLeft ? -1 : 1, members, only_held(app));
+        member = next_index(member_, app.joyCnt & kLeft ? -1 : 1, members, is_only_repeat(app));
     if (member >= 0 && member != member_) {
         snd_req_sub(app, sound::cursor, kChannelEffect);
         return show(app, member);
@@ -185,66 +195,71 @@ void SoubiMenu::control(GameLib& app) {
     for (int button = kFirstButton; button <= kBest; ++button) {
         if (!(app.joyTrg & key_bits(KEY_DIR_0 + button))) continue;
         // The first tap on a slot shows the description of its piece, the next one opens the list.
-        const bool opens = button == kBest || button == app.hard_key_now;
+        const bool should_activate = button == kBest || button == app.hard_key_now;
         hard_key_move(app, button);
-        return opens ? press(app) : snd_req_sub(app, sound::cursor, kChannelEffect);
+        return should_activate ? activate_button(app)
+                               : snd_req_sub(app, sound::cursor, kChannelEffect);
     }
-    if (app.joyTrg & kSelect) return press(app);
+    if (app.joyTrg & kSelect) return activate_button(app);
     hard_key_ctrl(app);
 }
 
-void SoubiMenu::press(GameLib& app) {
+void SoubiMenu::activate_button(GameLib& app) {
     if (app.hard_key_now == kBest) {
-        return menu_ask(app, say::wear_the_best(names_[static_cast<std::size_t>(member_)]),
-                        [this, &app] { wear_best(app); });
+        return ask_menu_question(app,
+                                 message::wear_the_best(names_[static_cast<std::size_t>(member_)]),
+                                 [this, &app] { equip_best(app); });
     }
     snd_req_sub(app, sound::confirm, kChannelEffect);
-    add_menu(app, std::make_unique<SoubiList>(app, who_, app.hard_key_now - kFirstButton));
+    add_menu(app, std::make_unique<SoubiList>(app, character_, app.hard_key_now - kFirstButton));
 }
 
-void SoubiMenu::wear_best(GameLib& app) {
-    const bool changed = saikyou_soubi_set(app, std::array{who_});
+void SoubiMenu::equip_best(GameLib& app) {
+    const bool changed = saikyou_soubi_set(app, std::array{character_});
     show(app, member_);
-    if (!changed) menu_tell(app, say::wears_the_best_already);
+    if (!changed) show_menu_message(app, message::wears_the_best_already);
 }
 
 void SoubiMenu::draw(GameLib& app) {
     constexpr int kStep = 82;
-    draw_menu_head(app, "装　備", say::look_at_worn);
+    draw_menu_head(app, "装　備", message::look_at_worn);
     draw_menu_tabs(app, names_, member_, false);
-    for (int slot = 0; slot < kWornSlots; ++slot) {
-        const auto& worn = worn_[static_cast<std::size_t>(slot)];
+    for (int slot = 0; slot < kUsedEquipmentSlots; ++slot) {
+        const auto& equipped = equipped_[static_cast<std::size_t>(slot)];
         const int y = kStatsPanel.y + kStep * slot, button = kFirstButton + slot;
-        const Box place{kThingX, y + 24, kThingWidth, PickList::kRowHeight};
-        write_text(app, kSlotNames[static_cast<std::size_t>(slot)], kThingX + 6, y, 17,
-                   menu_colour::gold);
-        ThingRow row = worn ? row_of(app, *worn) : ThingRow{.name = "未装備", .pale = true};
-        row.mark = {};
-        row.locked = false;
+        const Box area{kRowX, y + 24, kRowWidth, PickList::kRowHeight};
+        draw_text(app, kSlotNames[static_cast<std::size_t>(slot)], kRowX + 6, y, 17,
+                  menu_colour::gold);
+        MenuRow row =
+            equipped ? item_menu_row(app, *equipped) : MenuRow{.name = "未装備", .is_dimmed = true};
+        row.label = {};
+        row.is_locked = false;
         if (slot >= kRingSlot) row.value = -1;
-        draw_thing(app, place, row, app.hard_key_now == button);
-        sys_key_req(app, KEY_DIR_0 + button, place.x, place.y, place.width, place.height);
+        draw_menu_row(app, area, row, app.hard_key_now == button);
+        sys_key_req(app, KEY_DIR_0 + button, area.x, area.y, area.width, area.height);
     }
     draw_ptn_key_sub(app, "最強装備",
-                     {.x = kThingX,
-                      .y = kStatsPanel.y + kStep * kWornSlots + 12,
+                     {.x = kRowX,
+                      .y = kStatsPanel.y + kStep * kUsedEquipmentSlots + 12,
                       .w = 200,
                       .h = 40,
                       .key = KEY_DIR_0 + kBest,
                       .idx = kBest,
                       .csr = app.hard_key_now,
-                      .always_lit = true,
-                      .in_menu = false});
-    const Stats now = GetCharaStatus(app, who_);
+                      .always_highlighted = true,
+                      .is_selectable = false});
+    const Stats now = GetCharaStatus(app, character_);
     draw_stats(app, now, now);
     const int slot = app.hard_key_now - kFirstButton;
-    const bool thing = slot < kWornSlots && worn_[static_cast<std::size_t>(slot)];
-    if (!thing) {
-        draw_menu_window(app, kWornExplanation);
-        return write_text(app, slot < kWornSlots ? say::wears_nothing : "", kWornExplanation.x + 18,
-                          kWornExplanation.y + 52, 18, menu_colour::white);
+    const bool has_item = slot < kUsedEquipmentSlots && equipped_[static_cast<std::size_t>(slot)];
+    if (!has_item) {
+        draw_menu_window(app, kGearDescriptionBox);
+        return draw_text(app, slot < kUsedEquipmentSlots ? message::wears_nothing : "",
+                         kGearDescriptionBox.x + 18, kGearDescriptionBox.y + 52, 18,
+                         menu_colour::white);
     }
-    draw_explanation(app, kWornExplanation, worn_[static_cast<std::size_t>(slot)]->ItemId, "");
+    draw_item_description(app, kGearDescriptionBox,
+                          equipped_[static_cast<std::size_t>(slot)]->ItemId, "");
 }
 
 }  // namespace

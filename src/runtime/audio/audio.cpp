@@ -14,20 +14,20 @@ namespace {
 
 /// Maximum number of sounds that one player plays at the same time. More of them would only be
 /// heard as noise, so the oldest short sound is stopped.
-constexpr std::size_t kMostShortSounds = 24;
+constexpr std::size_t kMaxShortSounds = 24;
 
 }  // namespace
 
 std::shared_ptr<const Clip> Clip::from(Bytes bytes, const std::string& name) {
     auto clip = std::make_shared<Clip>();
     clip->bytes_ = std::move(bytes);
-    return checked(std::move(clip), name);
+    return validated(std::move(clip), name);
 }
 
-std::shared_ptr<const Clip> Clip::stream(const FilePlace& place) {
+std::shared_ptr<const Clip> Clip::stream(const FileRange& range) {
     auto clip = std::make_shared<Clip>();
-    clip->part_ = std::make_unique<FilePart>(place);
-    return checked(std::move(clip), place.file.string());
+    clip->part_ = std::make_unique<FilePart>(range);
+    return validated(std::move(clip), range.file.string());
 }
 
 std::size_t Clip::read(std::size_t at, std::span<std::byte> to) const {
@@ -37,9 +37,9 @@ std::size_t Clip::read(std::size_t at, std::span<std::byte> to) const {
     return count;
 }
 
-std::shared_ptr<const Clip> Clip::checked(std::shared_ptr<Clip> clip, const std::string& name) {
+std::shared_ptr<const Clip> Clip::validated(std::shared_ptr<Clip> clip, const std::string& name) {
     Decoder decoder(*clip);
-    if (decoder.good()) clip->seconds_ = static_cast<float>(decoder.seconds());
+    if (decoder.is_valid()) clip->seconds_ = static_cast<float>(decoder.seconds());
     if (clip->seconds_ > 0) return clip;
     log_once("not a readable sound: " + name);
     return nullptr;
@@ -53,20 +53,20 @@ std::shared_ptr<const Clip> Clip::load(const std::filesystem::path& file) {
 }
 
 /// Data shared by the player and the mixing thread, protected by the mixer's lock.
-struct Player::Inside {
+struct Player::Impl {
     float volume = 1;
     Voice* clip = nullptr;  ///< the voice in `voices` that plays the player's clip
     std::vector<std::shared_ptr<Voice>> voices;
 
-    void add_to(std::span<float> mix) {
-        for (const auto& voice : voices) voice->add_to(mix, volume);
-        forget_ended();
+    void mix_into(std::span<float> mix) {
+        for (const auto& voice : voices) voice->mix_into(mix, volume);
+        remove_ended();
     }
-    void pass(std::size_t frames) {
-        for (const auto& voice : voices) voice->pass(frames, volume);
-        forget_ended();
+    void skip(std::size_t frames) {
+        for (const auto& voice : voices) voice->skip(frames, volume);
+        remove_ended();
     }
-    void forget_ended() {
+    void remove_ended() {
         std::erase_if(voices, [&](const auto& voice) {
             if (voice->ended() && voice.get() == clip) clip = nullptr;
             return voice->ended();
@@ -74,16 +74,16 @@ struct Player::Inside {
     }
 };
 
-struct Mixer::Inside {
+struct Mixer::Impl {
     std::mutex lock;
-    std::vector<std::shared_ptr<Player::Inside>> players;
+    std::vector<std::shared_ptr<Player::Impl>> players;
     bool paused = false;
     Output output = Output::memory;
     SDL_AudioDeviceID device = 0;
     /// Seconds until the next attempt to reopen a lost device; 0 = no device was lost.
-    double look_again = 0;
-    double behind = 0;  ///< fraction of a sample that `advance` still has to mix
-    bool recorded = false;
+    double retry_seconds = 0;
+    double pending_frames = 0;  ///< fraction of a sample that `advance` still has to mix
+    bool is_recording = false;
     std::vector<float> recording;
     std::vector<float> scratch;
 
@@ -92,9 +92,9 @@ struct Mixer::Inside {
         // Reading and decoding take time, so they are done without holding the lock. Otherwise,
         // changing a volume would have to wait for them.
         const std::vector<std::shared_ptr<Voice>> due = voices();
-        for (const auto& voice : due) voice->unpack(out.size());
+        for (const auto& voice : due) voice->decode(out.size());
         const std::lock_guard hold(lock);
-        for (const auto& player : players) player->add_to(out);
+        for (const auto& player : players) player->mix_into(out);
         for (float& sample : out) sample = std::clamp(sample, -1.0f, 1.0f);
     }
     /// Returns the voices that are currently playing, or none while paused.
@@ -106,27 +106,27 @@ struct Mixer::Inside {
             all.insert(all.end(), player->voices.begin(), player->voices.end());
         return all;
     }
-    void pass(std::size_t frames) {
+    void skip(std::size_t frames) {
         const std::lock_guard hold(lock);
         if (paused) return;
-        for (const auto& player : players) player->pass(frames);
+        for (const auto& player : players) player->skip(frames);
     }
     void open_device();
     void close_device();
     void watch_device(double seconds);
     static void feed_device(void* self, Uint8* stream, int length) {
-        static_cast<Inside*>(self)->mix(
+        static_cast<Impl*>(self)->mix(
             {reinterpret_cast<float*>(stream), static_cast<std::size_t>(length) / sizeof(float)});
     }
 };
 
-void Mixer::Inside::open_device() {
+void Mixer::Impl::open_device() {
     SDL_AudioSpec wanted{};
-    wanted.freq = kRate;
+    wanted.freq = kSampleRate;
     wanted.format = AUDIO_F32SYS;
     wanted.channels = 2;
     wanted.samples = 1024;
-    wanted.callback = &Inside::feed_device;
+    wanted.callback = &Impl::feed_device;
     wanted.userdata = this;
     if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0) {
         device = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
@@ -136,7 +136,7 @@ void Mixer::Inside::open_device() {
     SDL_PauseAudioDevice(device, 0);
 }
 
-void Mixer::Inside::close_device() {
+void Mixer::Impl::close_device() {
     if (device == 0) return;
     SDL_CloseAudioDevice(std::exchange(device, 0));
     SDL_QuitSubSystem(SDL_INIT_AUDIO);
@@ -144,117 +144,118 @@ void Mixer::Inside::close_device() {
 
 /// Detects a lost device and reopens it after a while. After a sound server restarts, programs have
 /// to reconnect to it.
-void Mixer::Inside::watch_device(double seconds) {
-    constexpr double kWait = 2;
+void Mixer::Impl::watch_device(double seconds) {
+    constexpr double kRetrySeconds = 2;
     if (device != 0 && SDL_GetAudioDeviceStatus(device) == SDL_AUDIO_STOPPED) {
         // Keeps using the same driver, because any other one could block the sound server from
         // using the device.
         SDL_SetHint(SDL_HINT_AUDIODRIVER, SDL_GetCurrentAudioDriver());
         close_device();
-        look_again = kWait;
+        retry_seconds = kRetrySeconds;
     }
-    if (look_again <= 0) return;
-    look_again -= seconds;
-    if (look_again > 0) return;
+    if (retry_seconds <= 0) return;
+    retry_seconds -= seconds;
+    if (retry_seconds > 0) return;
     open_device();
-    look_again = device == 0 ? kWait : 0;
+    retry_seconds = device == 0 ? kRetrySeconds : 0;
 }
 
-Mixer::Mixer(Output output) : inside_(std::make_shared<Inside>()) {
-    inside_->output = output;
-    if (output == Output::device) inside_->open_device();
+Mixer::Mixer(Output output) : impl_(std::make_shared<Impl>()) {
+    impl_->output = output;
+    if (output == Output::device) impl_->open_device();
 }
 
-Mixer::~Mixer() { inside_->close_device(); }
+Mixer::~Mixer() { impl_->close_device(); }
 
 void Mixer::advance(double seconds) {
-    inside_->watch_device(seconds);
-    if (inside_->device != 0) return;
-    const double frames = inside_->behind + seconds * kRate;
+    impl_->watch_device(seconds);
+    if (impl_->device != 0) return;
+    const double frames = impl_->pending_frames + seconds * kSampleRate;
     const auto whole = static_cast<std::size_t>(std::max(0.0, frames));
-    inside_->behind = frames - static_cast<double>(whole);
-    if (!inside_->recorded) return inside_->pass(whole);
-    inside_->scratch.resize(whole * 2);
-    inside_->mix(inside_->scratch);
-    inside_->recording.insert(inside_->recording.end(), inside_->scratch.begin(),
-                              inside_->scratch.end());
+    impl_->pending_frames = frames - static_cast<double>(whole);
+    if (!impl_->is_recording) return impl_->skip(whole);
+    impl_->scratch.resize(whole * 2);
+    impl_->mix(impl_->scratch);
+    impl_->recording.insert(impl_->recording.end(), impl_->scratch.begin(), impl_->scratch.end());
 }
 
 void Mixer::set_paused(bool paused) {
     // If the game had no sound device when it was paused, try to open one now: the player may have
     // turned on the sound in the meantime.
-    const bool silent = inside_->output == Output::device && inside_->device == 0;
-    if (!paused && silent && inside_->look_again <= 0) inside_->open_device();
-    const std::lock_guard hold(inside_->lock);
-    inside_->paused = paused;
+    const bool lacks_device = impl_->output == Output::device && impl_->device == 0;
+    if (!paused && lacks_device && impl_->retry_seconds <= 0) impl_->open_device();
+    const std::lock_guard hold(impl_->lock);
+    impl_->paused = paused;
 }
 
 void Mixer::record() {
-    inside_->recorded = true;
-    inside_->recording.clear();
+    impl_->is_recording = true;
+    impl_->recording.clear();
 }
 
-const std::vector<float>& Mixer::recording() const { return inside_->recording; }
+const std::vector<float>& Mixer::recording() const { return impl_->recording; }
 
-Player::Player(Mixer& mixer) : inside_(std::make_shared<Inside>()), mixer_(mixer.inside_) {
+Player::Player(Mixer& mixer) : impl_(std::make_shared<Impl>()), mixer_(mixer.impl_) {
     const std::lock_guard hold(mixer_->lock);
-    mixer_->players.push_back(inside_);
+    mixer_->players.push_back(impl_);
 }
 
 Player::~Player() {
     const std::lock_guard hold(mixer_->lock);
-    std::erase(mixer_->players, inside_);
+    std::erase(mixer_->players, impl_);
 }
 
-void Player::set_clip(std::shared_ptr<const Clip> clip, float leaves) {
+void Player::set_clip(std::shared_ptr<const Clip> clip, float fade_out_seconds) {
     const std::lock_guard hold(mixer_->lock);
-    if (inside_->clip) inside_->clip->leave(leaves);
-    inside_->clip = nullptr;
+    if (impl_->clip) impl_->clip->fade_out(fade_out_seconds);
+    impl_->clip = nullptr;
     clip_ = std::move(clip);
 }
 
 void Player::play(bool loop) {
-    if (clip_) begin(std::make_shared<Voice>(clip_, loop), 0);
+    if (clip_) start_voice(std::make_shared<Voice>(clip_, loop), 0);
 }
 
-void Player::loop_from(double seconds, float rise) {
-    if (clip_) begin(std::make_shared<Voice>(clip_, seconds, rise), rise);
+void Player::loop_from(double seconds, float fade_in_seconds) {
+    if (clip_)
+        start_voice(std::make_shared<Voice>(clip_, seconds, fade_in_seconds), fade_in_seconds);
 }
 
 /// Replaces the voice that plays the clip. Callers create the new voice before this function locks
 /// the mixer, because creating it opens a file.
-void Player::begin(std::shared_ptr<Voice> voice, float other_leaves) {
+void Player::start_voice(std::shared_ptr<Voice> voice, float fade_out_seconds) {
     const std::lock_guard hold(mixer_->lock);
-    if (inside_->clip) inside_->clip->leave(other_leaves);
-    inside_->clip = voice.get();
-    inside_->voices.push_back(std::move(voice));
+    if (impl_->clip) impl_->clip->fade_out(fade_out_seconds);
+    impl_->clip = voice.get();
+    impl_->voices.push_back(std::move(voice));
 }
 
 double Player::position() const {
     const std::lock_guard hold(mixer_->lock);
-    return inside_->clip ? inside_->clip->position() : 0;
+    return impl_->clip ? impl_->clip->position() : 0;
 }
 
 void Player::stop() {
     const std::lock_guard hold(mixer_->lock);
-    for (const auto& voice : inside_->voices) voice->leave(0);
-    inside_->clip = nullptr;
+    for (const auto& voice : impl_->voices) voice->fade_out(0);
+    impl_->clip = nullptr;
 }
 
 bool Player::playing() const {
     const std::lock_guard hold(mixer_->lock);
-    return std::ranges::any_of(
-        inside_->voices, [](const auto& voice) { return !voice->leaves() && !voice->ended(); });
+    return std::ranges::any_of(impl_->voices, [](const auto& voice) {
+        return !voice->is_fading_out() && !voice->ended();
+    });
 }
 
 void Player::play_once(const std::shared_ptr<const Clip>& clip) {
     if (!clip) return;
     auto voice = std::make_shared<Voice>(clip, false);
     const std::lock_guard hold(mixer_->lock);
-    auto& voices = inside_->voices;
-    if (voices.size() >= kMostShortSounds) {
+    auto& voices = impl_->voices;
+    if (voices.size() >= kMaxShortSounds) {
         const auto oldest = std::ranges::find_if(
-            voices, [&](const auto& voice) { return voice.get() != inside_->clip; });
+            voices, [&](const auto& voice) { return voice.get() != impl_->clip; });
         voices.erase(oldest);
     }
     voices.push_back(std::move(voice));
@@ -262,7 +263,7 @@ void Player::play_once(const std::shared_ptr<const Clip>& clip) {
 
 void Player::set_volume(float volume) {
     const std::lock_guard hold(mixer_->lock);
-    inside_->volume = volume;
+    impl_->volume = volume;
 }
 
 }  // namespace rt

@@ -19,7 +19,7 @@ class Clip {
     static std::shared_ptr<const Clip> from(Bytes bytes, const std::string& name);
     static std::shared_ptr<const Clip> load(const std::filesystem::path& file);
     /// Creates a clip for music. Its file stays on disk and is read in pieces while it plays.
-    static std::shared_ptr<const Clip> stream(const FilePlace& place);
+    static std::shared_ptr<const Clip> stream(const FileRange& range);
 
     float seconds() const { return seconds_; }
     std::size_t size() const { return part_ ? part_->size() : bytes_.size(); }
@@ -28,7 +28,8 @@ class Clip {
     std::size_t read(std::size_t at, std::span<std::byte> to) const;
 
   private:
-    static std::shared_ptr<const Clip> checked(std::shared_ptr<Clip> clip, const std::string& name);
+    static std::shared_ptr<const Clip> validated(std::shared_ptr<Clip> clip,
+                                                 const std::string& name);
 
     Bytes bytes_;
     std::unique_ptr<FilePart> part_;
@@ -41,7 +42,7 @@ class Clip {
 class Mixer {
   public:
     /// Frames per second; a frame has a left and a right sample.
-    static constexpr int kRate = 44100;
+    static constexpr int kSampleRate = 44100;
 
     enum class Output { device, memory };
 
@@ -62,11 +63,11 @@ class Mixer {
     /// Returns the samples mixed since `record`, alternating left and right, from -1 to 1.
     const std::vector<float>& recording() const;
 
-    struct Inside;
+    struct Impl;
 
   private:
     friend class Player;
-    std::shared_ptr<Inside> inside_;
+    std::shared_ptr<Impl> impl_;
 };
 
 /// Plays one clip, which can loop, and several short sounds at the same time. The player's volume
@@ -79,14 +80,14 @@ class Player {
     Player& operator=(const Player&) = delete;
 
     const std::shared_ptr<const Clip>& clip() const { return clip_; }
-    /// Sets the clip for `play`, or removes it. The clip that is playing fades out within `leaves`
-    /// seconds.
-    void set_clip(std::shared_ptr<const Clip> clip, float leaves = 0);
+    /// Sets the clip for `play`, or removes it. The clip that is playing fades out within
+    /// `fade_out_seconds` seconds.
+    void set_clip(std::shared_ptr<const Clip> clip, float fade_out_seconds = 0);
     /// Plays the clip from its start.
     void play(bool loop = false);
     /// Plays the clip in a loop, starting at the position that the loop would have reached after
-    /// `seconds`. The clip fades in within `rise` seconds.
-    void loop_from(double seconds, float rise);
+    /// `seconds`. The clip fades in within `fade_in_seconds`.
+    void loop_from(double seconds, float fade_in_seconds);
     /// Returns how many seconds the clip has been playing, plus the `seconds` with which
     /// `loop_from` started it. Returns 0 if the clip isn't playing.
     double position() const;
@@ -100,14 +101,14 @@ class Player {
 
     void set_volume(float volume);
 
-    struct Inside;
+    struct Impl;
 
   private:
-    void begin(std::shared_ptr<Voice> voice, float other_leaves);
+    void start_voice(std::shared_ptr<Voice> voice, float fade_out_seconds);
 
     std::shared_ptr<const Clip> clip_;
-    std::shared_ptr<Inside> inside_;
-    std::shared_ptr<Mixer::Inside> mixer_;
+    std::shared_ptr<Impl> impl_;
+    std::shared_ptr<Mixer::Impl> mixer_;
 };
 
 }  // namespace rt

@@ -43,12 +43,12 @@ class Reader {
 
 std::unique_ptr<Bundle> Bundle::open(const std::filesystem::path& file) {
     Reader reader(file);
-    const auto refuse = [&](const char* why) {
+    const auto reject = [&](const char* why) {
         log_once(file.string() + ": " + why);
         return nullptr;
     };
-    if (!reader.good()) return refuse("no such bundle");
-    if (reader.text(kMark.size()) != kMark) return refuse("not a bundle");
+    if (!reader.good()) return reject("no such bundle");
+    if (reader.text(kMagic.size()) != kMagic) return reject("not a bundle");
 
     auto bundle = std::make_unique<Bundle>();
     bundle->file_ = file;
@@ -58,10 +58,10 @@ std::unique_ptr<Bundle> Bundle::open(const std::filesystem::path& file) {
         entry.size = reader.number(4);
         entry.name = reader.text(reader.number(2));
         if (std::uint64_t{entry.start} + entry.size > reader.size())
-            return refuse("the file ends too early");
+            return reject("the file ends too early");
         bundle->entries_.push_back(std::move(entry));
     }
-    if (!reader.good()) return refuse("its list of files is damaged");
+    if (!reader.good()) return reject("its list of files is damaged");
     std::ranges::sort(bundle->entries_, {}, &Entry::name);
     return bundle;
 }
@@ -73,10 +73,10 @@ const Bundle::Entry* Bundle::find(std::string_view name) const {
 
 bool Bundle::has(std::string_view name) const { return find(name) != nullptr; }
 
-FileContent Bundle::read(std::string_view name, std::size_t most) const {
+FileContent Bundle::read(std::string_view name, std::size_t max_size) const {
     const Entry* entry = find(name);
     if (!entry) return {};
-    Bytes bytes(std::min<std::size_t>(entry->size, most));
+    Bytes bytes(std::min<std::size_t>(entry->size, max_size));
     std::ifstream in(file_, std::ios::binary);
     in.seekg(entry->start);
     in.read(reinterpret_cast<char*>(bytes.data()), static_cast<std::streamsize>(bytes.size()));
@@ -84,10 +84,10 @@ FileContent Bundle::read(std::string_view name, std::size_t most) const {
     return {FileContent::Outcome::read, std::move(bytes)};
 }
 
-std::optional<FilePlace> Bundle::place(std::string_view name) const {
+std::optional<FileRange> Bundle::file_range(std::string_view name) const {
     const Entry* entry = find(name);
     if (!entry) return {};
-    return FilePlace{file_, entry->start, entry->size};
+    return FileRange{file_, entry->start, entry->size};
 }
 
 std::vector<std::string> Bundle::names() const {

@@ -26,18 +26,18 @@ namespace rt {
 /// match the size of the bundle, the whole bundle is rejected.
 class Bundle {
   public:
-    static constexpr std::string_view kMark = "BUNDLE1\n";
+    static constexpr std::string_view kMagic = "BUNDLE1\n";
 
     /// Returns null and logs a message if the file is missing or corrupted.
     static std::unique_ptr<Bundle> open(const std::filesystem::path& file);
 
     bool has(std::string_view name) const;
-    /// Reads the file `name` from the bundle, or only its first `most` bytes. The outcome is
+    /// Reads the file `name` from the bundle, or only its first `max_size` bytes. The outcome is
     /// `missing` if there is no such file.
-    FileContent read(std::string_view name, std::size_t most = kWhole) const;
+    FileContent read(std::string_view name, std::size_t max_size = kWhole) const;
     static constexpr std::size_t kWhole = std::numeric_limits<std::size_t>::max();
     /// Returns the location of the file `name` on disk, for reading it in pieces with `FilePart`.
-    std::optional<FilePlace> place(std::string_view name) const;
+    std::optional<FileRange> file_range(std::string_view name) const;
     std::vector<std::string> names() const;
 
   private:

@@ -10,9 +10,9 @@
 namespace rt {
 namespace {
 
-class Sum {
+class Md5Hasher {
   public:
-    Sum() { MD5Init(&context_); }
+    Md5Hasher() { MD5Init(&context_); }
     void add(const void* bytes, std::size_t count) {
         MD5Update(&context_, static_cast<const std::uint8_t*>(bytes), count);
     }
@@ -29,21 +29,21 @@ class Sum {
 }  // namespace
 
 Digest md5(std::span<const std::byte> bytes) {
-    Sum sum;
-    sum.add(bytes.data(), bytes.size());
-    return sum.end();
+    Md5Hasher hasher;
+    hasher.add(bytes.data(), bytes.size());
+    return hasher.end();
 }
 
 std::optional<Digest> md5_of_file(const std::filesystem::path& file) {
     if (!file_exists(file)) return {};  // reading a pipe or a device might never end
     std::ifstream in(file, std::ios::binary);
-    Sum sum;
-    for (std::array<char, 1 << 16> some; in.good();) {
-        in.read(some.data(), some.size());
-        sum.add(some.data(), static_cast<std::size_t>(in.gcount()));
+    Md5Hasher hasher;
+    for (std::array<char, 1 << 16> buffer; in.good();) {
+        in.read(buffer.data(), buffer.size());
+        hasher.add(buffer.data(), static_cast<std::size_t>(in.gcount()));
     }
     if (!in.eof()) return {};
-    return sum.end();
+    return hasher.end();
 }
 
 }  // namespace rt

@@ -21,18 +21,18 @@ namespace fs = std::filesystem;
 class OpenFile {
   public:
     OpenFile(const fs::path& file, int flags)
-        : number_(open(file.c_str(), flags | O_CLOEXEC, 0644)) {}
+        : descriptor_(open(file.c_str(), flags | O_CLOEXEC, 0644)) {}
     ~OpenFile() {
-        if (number_ >= 0) close(number_);
+        if (descriptor_ >= 0) close(descriptor_);
     }
     OpenFile(const OpenFile&) = delete;
     OpenFile& operator=(const OpenFile&) = delete;
 
-    explicit operator bool() const { return number_ >= 0; }
-    int number() const { return number_; }
+    explicit operator bool() const { return descriptor_ >= 0; }
+    int descriptor() const { return descriptor_; }
 
   private:
-    int number_;
+    int descriptor_;
 };
 
 bool write_all(int file, std::span<const std::byte> bytes) {
@@ -48,7 +48,7 @@ bool write_all(int file, std::span<const std::byte> bytes) {
 /// Flushes a rename in this folder to disk, so that it survives a power failure.
 void sync_folder(const fs::path& folder) {
     const OpenFile open(folder, O_RDONLY | O_DIRECTORY);
-    if (open) fsync(open.number());
+    if (open) fsync(open.descriptor());
 }
 
 fs::path home() {
@@ -58,54 +58,54 @@ fs::path home() {
     return user && user->pw_dir ? user->pw_dir : "/";
 }
 
-/// Returns the folder given by an environment variable, or `usual` in the home folder if the
-/// variable is not set. Relative paths are ignored, as required by the XDG specification.
-fs::path base_folder(const char* variable, const char* usual) {
+/// Returns the folder given by an environment variable, or `default_folder` in the home folder if
+/// the variable is not set. Relative paths are ignored, as required by the XDG specification.
+fs::path base_folder(const char* variable, const char* default_folder) {
     const char* value = std::getenv(variable);
     if (value && fs::path(value).is_absolute()) return value;
-    return home() / usual;
+    return home() / default_folder;
 }
 
 }  // namespace
 
-FilePart::FilePart(const FilePlace& place)
-    : number_(open(place.file.c_str(), O_RDONLY | O_CLOEXEC)),
-      start_(place.start),
-      size_(number_ < 0 ? 0 : place.size) {
+FilePart::FilePart(const FileRange& range)
+    : descriptor_(open(range.file.c_str(), O_RDONLY | O_CLOEXEC)),
+      start_(range.start),
+      size_(descriptor_ < 0 ? 0 : range.size) {
     // Makes the system read the whole part into its cache now, so that later reads don't have to
     // wait for the disk.
-    if (number_ >= 0)
-        posix_fadvise(number_, static_cast<off_t>(start_), static_cast<off_t>(size_),
+    if (descriptor_ >= 0)
+        posix_fadvise(descriptor_, static_cast<off_t>(start_), static_cast<off_t>(size_),
                       POSIX_FADV_WILLNEED);
 }
 
 FilePart::~FilePart() {
-    if (number_ >= 0) close(number_);
+    if (descriptor_ >= 0) close(descriptor_);
 }
 
 std::size_t FilePart::read(std::size_t at, std::span<std::byte> to) const {
     if (at >= size_) return 0;
     const std::size_t count = std::min(to.size(), size_ - at);
-    const ssize_t got = pread(number_, to.data(), count, static_cast<off_t>(start_ + at));
+    const ssize_t got = pread(descriptor_, to.data(), count, static_cast<off_t>(start_ + at));
     return got > 0 ? static_cast<std::size_t>(got) : 0;
 }
 
-FileContent read_file(const fs::path& file, std::size_t most) {
-    return read_start(file, std::string::npos, most);
+FileContent read_file(const fs::path& file, std::size_t max_size) {
+    return read_start(file, std::string::npos, max_size);
 }
 
-FileContent read_start(const fs::path& file, std::size_t wanted, std::size_t most) {
+FileContent read_start(const fs::path& file, std::size_t count, std::size_t max_size) {
     using Outcome = FileContent::Outcome;
     const OpenFile open(file, O_RDONLY | O_NONBLOCK);  // don't block on a pipe without a writer
     if (!open) return {errno == ENOENT || errno == ENOTDIR ? Outcome::missing : Outcome::failed};
-    struct stat facts;
-    if (fstat(open.number(), &facts) != 0 || !S_ISREG(facts.st_mode) ||
-        static_cast<std::size_t>(facts.st_size) > most) {
+    struct stat status;
+    if (fstat(open.descriptor(), &status) != 0 || !S_ISREG(status.st_mode) ||
+        static_cast<std::size_t>(status.st_size) > max_size) {
         return {Outcome::failed};
     }
-    Bytes bytes(std::min(static_cast<std::size_t>(facts.st_size), wanted));
+    Bytes bytes(std::min(static_cast<std::size_t>(status.st_size), count));
     for (std::size_t at = 0; at < bytes.size();) {
-        const ssize_t got = ::read(open.number(), bytes.data() + at, bytes.size() - at);
+        const ssize_t got = ::read(open.descriptor(), bytes.data() + at, bytes.size() - at);
         if (got < 0 && errno == EINTR) continue;
         if (got < 0) return {Outcome::failed};
         if (got == 0) bytes.resize(at);  // the file was truncated while it was being read
@@ -114,10 +114,10 @@ FileContent read_start(const fs::path& file, std::size_t wanted, std::size_t mos
     return {Outcome::read, std::move(bytes)};
 }
 
-fs::path behind_links(fs::path file) {
-    constexpr int kMostLinks = 20;
+fs::path resolve_links(fs::path file) {
+    constexpr int kMaxLinks = 20;
     std::error_code none;
-    for (int i = 0; i < kMostLinks && fs::is_symlink(file, none); ++i)
+    for (int i = 0; i < kMaxLinks && fs::is_symlink(file, none); ++i)
         file = file.parent_path() / fs::read_symlink(file, none);
     return file;
 }
@@ -125,18 +125,18 @@ fs::path behind_links(fs::path file) {
 bool write_file(const fs::path& file, std::span<const std::byte> bytes) {
     std::error_code ignored;
     fs::create_directories(file.parent_path(), ignored);
-    fs::path fresh = file;
-    fresh += ".new";
+    fs::path new_file = file;
+    new_file += ".new";
     {
-        const OpenFile open(fresh, O_WRONLY | O_CREAT | O_TRUNC | O_NOFOLLOW);
-        if (open && write_all(open.number(), bytes) && fsync(open.number()) == 0 &&
-            std::rename(fresh.c_str(), file.c_str()) == 0) {
+        const OpenFile open(new_file, O_WRONLY | O_CREAT | O_TRUNC | O_NOFOLLOW);
+        if (open && write_all(open.descriptor(), bytes) && fsync(open.descriptor()) == 0 &&
+            std::rename(new_file.c_str(), file.c_str()) == 0) {
             sync_folder(file.parent_path());
             return true;
         }
     }
     log_once("cannot write " + file.string() + ": " + std::strerror(errno));
-    unlink(fresh.c_str());
+    unlink(new_file.c_str());
     return false;
 }
 
@@ -155,13 +155,13 @@ bool remove_file(const fs::path& file) {
     return !error;
 }
 
-std::vector<fs::path> list_files(const fs::path& folder, std::string_view ending) {
+std::vector<fs::path> list_files(const fs::path& folder, std::string_view extension) {
     std::vector<fs::path> files;
     std::error_code error;
     for (fs::directory_iterator entry(folder, error), end; !error && entry != end;
          entry.increment(error)) {
-        const bool fits = ending.empty() || entry->path().extension() == ending;
-        if (fits && file_exists(entry->path())) files.push_back(entry->path());
+        const bool matches = extension.empty() || entry->path().extension() == extension;
+        if (matches && file_exists(entry->path())) files.push_back(entry->path());
     }
     std::ranges::sort(files);
     return files;

@@ -22,7 +22,7 @@ struct FileContent {
 };
 
 /// A range of bytes in a file.
-struct FilePlace {
+struct FileRange {
     std::filesystem::path file;
     std::size_t start = 0, size = 0;
 };
@@ -31,7 +31,7 @@ struct FilePlace {
 /// file is replaced on disk.
 class FilePart {
   public:
-    explicit FilePart(const FilePlace& place);
+    explicit FilePart(const FileRange& range);
     ~FilePart();
     FilePart(const FilePart&) = delete;
     FilePart& operator=(const FilePart&) = delete;
@@ -42,19 +42,19 @@ class FilePart {
     std::size_t read(std::size_t at, std::span<std::byte> to) const;
 
   private:
-    int number_;
+    int descriptor_;
     std::size_t start_, size_;
 };
 
-/// Reads a whole file. Fails if the file is larger than `most` bytes.
-FileContent read_file(const std::filesystem::path& file, std::size_t most = 256u << 20);
-/// Reads only the first `wanted` bytes of a file.
-FileContent read_start(const std::filesystem::path& file, std::size_t wanted,
-                       std::size_t most = 256u << 20);
+/// Reads a whole file. Fails if the file is larger than `max_size` bytes.
+FileContent read_file(const std::filesystem::path& file, std::size_t max_size = 256u << 20);
+/// Reads only the first `count` bytes of a file.
+FileContent read_start(const std::filesystem::path& file, std::size_t count,
+                       std::size_t max_size = 256u << 20);
 
 /// Follows a chain of symbolic links and returns the final file, or `file` itself if it is not a
 /// link.
-std::filesystem::path behind_links(std::filesystem::path file);
+std::filesystem::path resolve_links(std::filesystem::path file);
 
 /// Replaces a file, creating its folder if needed. After a crash or on a full disk, the file has
 /// either the old or the new content, never a mixture. A symbolic link is replaced, not followed:
@@ -69,7 +69,7 @@ bool file_exists(const std::filesystem::path& file);
 bool remove_file(const std::filesystem::path& file);
 /// Returns the files in a folder with this extension ("" for all), sorted by name.
 std::vector<std::filesystem::path> list_files(const std::filesystem::path& folder,
-                                              std::string_view ending = "");
+                                              std::string_view extension = "");
 
 /// Return the program's own folders inside the user's XDG base directories. The folders are created
 /// by the first write.

@@ -17,11 +17,11 @@ namespace {
 
 /// Whether the file is locked by a program on this computer. Some network file systems also report
 /// the locks of other computers.
-bool is_held_here(int file) {
-    struct stat facts {};
+bool is_locked_locally(int file) {
+    struct stat status {};
     std::ifstream locks("/proc/locks");
-    if (!locks || fstat(file, &facts) != 0) return true;
-    const std::string number = ":" + std::to_string(facts.st_ino) + " ";
+    if (!locks || fstat(file, &status) != 0) return true;
+    const std::string number = ":" + std::to_string(status.st_ino) + " ";
     for (std::string line; std::getline(locks, line);)
         if (line.find(number) != line.npos) return true;
     return false;
@@ -30,8 +30,8 @@ bool is_held_here(int file) {
 }  // namespace
 
 // A second program can ask the one that has locked the folder to bring its window to the front. For
-// this, `call` changes the modification time of the lock file, and `called` detects the change in
-// the other program. Both programs keep the file open.
+// this, `request_focus` changes the modification time of the lock file, and `was_focus_requested`
+// detects the change in the other program. Both programs keep the file open.
 
 FolderLock::FolderLock(const std::filesystem::path& folder) {
     std::error_code ignored;
@@ -43,36 +43,38 @@ FolderLock::FolderLock(const std::filesystem::path& folder) {
     // be created anywhere.
     if (file_ < 0) file_ = open(lock.c_str(), kFlags | O_CREAT | O_NOFOLLOW, 0644);
     if (file_ < 0) return;
-    taken_ = flock(file_, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK && is_held_here(file_);
-    changes_ = inotify_init1(IN_NONBLOCK | IN_CLOEXEC);
-    if (inotify_add_watch(changes_, lock.c_str(), IN_ATTRIB) < 0 && changes_ >= 0)
-        close(std::exchange(changes_, -1));  // no watches left; `called` checks the file instead
-    heard_ = last_call();
+    taken_ =
+        flock(file_, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK && is_locked_locally(file_);
+    watcher_ = inotify_init1(IN_NONBLOCK | IN_CLOEXEC);
+    if (inotify_add_watch(watcher_, lock.c_str(), IN_ATTRIB) < 0 && watcher_ >= 0)
+        close(std::exchange(watcher_,
+                            -1));  // no watches left; `was_focus_requested` checks the file instead
+    seen_request_ = last_request();
 }
 
 FolderLock::~FolderLock() {
-    if (changes_ >= 0) close(changes_);
+    if (watcher_ >= 0) close(watcher_);
     if (file_ >= 0) close(file_);
 }
 
-void FolderLock::call() const { futimens(file_, nullptr); }
+void FolderLock::request_focus() const { futimens(file_, nullptr); }
 
-bool FolderLock::called() {
+bool FolderLock::was_focus_requested() {
     // Checks the file's time only after inotify has reported a change. On a slow disk, checking it
     // in every frame would make the game stutter.
     std::array<char, 4096> changes;
-    if (changes_ >= 0 && read(changes_, changes.data(), changes.size()) <= 0) return false;
-    const std::int64_t last = last_call();
-    const bool again = last != heard_;
-    heard_ = last;
-    return again;
+    if (watcher_ >= 0 && read(watcher_, changes.data(), changes.size()) <= 0) return false;
+    const std::int64_t last = last_request();
+    const bool is_new = last != seen_request_;
+    seen_request_ = last;
+    return is_new;
 }
 
-std::int64_t FolderLock::last_call() const {
-    struct stat facts {};
+std::int64_t FolderLock::last_request() const {
+    struct stat status {};
     // If the disk doesn't respond, return the previous time, which means that nobody has called.
-    if (file_ < 0 || fstat(file_, &facts) != 0) return heard_;
-    return facts.st_mtim.tv_sec * 1'000'000'000 + facts.st_mtim.tv_nsec;
+    if (file_ < 0 || fstat(file_, &status) != 0) return seen_request_;
+    return status.st_mtim.tv_sec * 1'000'000'000 + status.st_mtim.tv_nsec;
 }
 
 }  // namespace rt

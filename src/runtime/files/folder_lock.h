@@ -18,17 +18,18 @@ class FolderLock {
     /// Whether another program has locked the folder.
     bool taken() const { return taken_; }
     /// Asks the program that has locked the folder to bring its window to the front.
-    void call() const;
-    /// Whether another program has used `call` since the last call of `called`.
-    bool called();
+    void request_focus() const;
+    /// Whether another program has used `request_focus` since the last call of
+    /// `was_focus_requested`.
+    bool was_focus_requested();
 
   private:
-    std::int64_t last_call() const;
+    std::int64_t last_request() const;
 
     int file_ = -1;
-    int changes_ = -1;  ///< inotify descriptor for changes of the lock file; -1 if there is none
+    int watcher_ = -1;  ///< inotify descriptor for changes of the lock file; -1 if there is none
     bool taken_ = false;
-    std::int64_t heard_ = 0;
+    std::int64_t seen_request_ = 0;
 };
 
 }  // namespace rt

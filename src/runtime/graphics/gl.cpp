@@ -6,9 +6,9 @@ namespace rt::gl {
 namespace {
 
 thread_local int current_context = 0;
-bool as_chip = false;
+bool as_gpu = false;
 
-GLuint make(Kind kind) {
+GLuint create_resource(Kind kind) {
     GLuint name = 0;
     switch (kind) {
         case Kind::texture:
@@ -36,7 +36,7 @@ GLuint make(Kind kind) {
     return name;
 }
 
-void give_back(Kind kind, GLuint name) {
+void delete_resource(Kind kind, GLuint name) {
     switch (kind) {
         case Kind::texture:
             glDeleteTextures(1, &name);
@@ -71,20 +71,20 @@ int new_context() {
     return current_context = ++last;
 }
 
-void set_context(int number) { current_context = number; }
+void set_context(int id) { current_context = id; }
 
-std::string chip_name() { return reinterpret_cast<const char*>(glGetString(GL_RENDERER)); }
+std::string gpu_name() { return reinterpret_cast<const char*>(glGetString(GL_RENDERER)); }
 
-bool has_chip() {
-    static const bool chip = chip_name().find("llvmpipe") == std::string::npos;
-    return chip || as_chip;
+bool has_gpu() {
+    static const bool is_gpu = gpu_name().find("llvmpipe") == std::string::npos;
+    return is_gpu || as_gpu;
 }
 
-void draw_as_chip(bool on) { as_chip = on; }
+void draw_as_gpu(bool on) { as_gpu = on; }
 
-Name::Name(Kind kind) : Name(kind, make(kind)) {}
+Resource::Resource(Kind kind) : Resource(kind, create_resource(kind)) {}
 
-Name& Name::operator=(Name&& other) noexcept {
+Resource& Resource::operator=(Resource&& other) noexcept {
     reset();
     kind_ = other.kind_;
     name_ = std::exchange(other.name_, 0);
@@ -92,8 +92,8 @@ Name& Name::operator=(Name&& other) noexcept {
     return *this;
 }
 
-void Name::reset() {
-    if (const GLuint name = get()) give_back(kind_, name);
+void Resource::reset() {
+    if (const GLuint name = get()) delete_resource(kind_, name);
     name_ = 0;
     context_ = -1;
 }

@@ -19,28 +19,28 @@ namespace rt::gl {
 int context();
 /// Returns a new number for a context that was just made current.
 int new_context();
-void set_context(int number);
+void set_context(int id);
 
 enum class Kind { texture, buffer, vertex_array, framebuffer, renderbuffer, sampler, program };
 
 /// Returns the name of the graphics chip, or of the software renderer.
-std::string chip_name();
-/// Whether a graphics chip does the rendering. Also true after `draw_as_chip(true)`. The software
+std::string gpu_name();
+/// Whether a graphics chip does the rendering. Also true after `draw_as_gpu(true)`. The software
 /// renderer supports the same features, but some of them take ten times as long.
-bool has_chip();
+bool has_gpu();
 /// Sets whether the software renderer draws everything in the same way as a graphics chip.
-void draw_as_chip(bool on);
+void draw_as_gpu(bool on);
 
 /// Owns an OpenGL object, such as a texture or a buffer. The destructor deletes the object unless
 /// its context no longer exists.
-class Name {
+class Resource {
   public:
-    Name() = default;
-    explicit Name(Kind kind);
-    Name(Kind kind, GLuint name) : kind_(kind), name_(name), context_(gl::context()) {}
-    Name(Name&& other) noexcept { *this = std::move(other); }
-    Name& operator=(Name&& other) noexcept;
-    ~Name() { reset(); }
+    Resource() = default;
+    explicit Resource(Kind kind);
+    Resource(Kind kind, GLuint name) : kind_(kind), name_(name), context_(gl::context()) {}
+    Resource(Resource&& other) noexcept { *this = std::move(other); }
+    Resource& operator=(Resource&& other) noexcept;
+    ~Resource() { reset(); }
 
     /// Returns 0 if the object was never created or its context no longer exists.
     GLuint get() const { return context_ == gl::context() ? name_ : 0; }
@@ -57,27 +57,27 @@ class Name {
 GLuint name_of(const Texture& texture);
 /// Returns a number that identifies the texture's current image in graphics memory. Numbers are
 /// never reused.
-unsigned number_of(const Texture& texture);
+unsigned image_id(const Texture& texture);
 /// Turns the mipmaps of the most recently bound texture on or off, and creates them when they are
 /// first needed. Only for software rendering and `Filter::smooth`. Mipmaps are only on while the
 /// image is drawn very small, because the software renderer compiles separate code for textures
 /// with mipmaps.
-void let_shrink(const Texture& texture, bool on);
+void set_mipmaps(const Texture& texture, bool on);
 /// Whether the whole image is opaque. Call `name_of` first, because this is determined during the
 /// upload.
 bool is_opaque(const Texture& texture);
 /// Returns the part of the area `within` that contains all its visible pixels, accurate to 16
 /// pixels. Both are fractions of the image, from the lower left corner.
-Rect shown_part(const Texture& texture, const Rect& within);
+Rect visible_bounds(const Texture& texture, const Rect& within);
 /// Graphics memory may contain only the first rows of an image. Returns the scale (x, y) and offset
 /// (z, w) that convert coordinates in the whole image to coordinates in these rows.
-Vec4 kept_rows(const Texture& texture);
+Vec4 uv_transform(const Texture& texture);
 /// Returns the size of the whole image in graphics memory, which may be half the original size.
 std::pair<int, int> size_of(const Texture& texture);
 /// Sets whether images are drawn at full size instead of from their half-size copies. After
 /// switching to full size, images that are loaded at half size are reloaded when they are next
 /// drawn, one per frame.
-void want_fine_pictures(bool fine);
+void set_fine_pictures(bool fine);
 void begin_frame();
 /// Returns a framebuffer that draws into the texture. Software rendering is much faster without a
 /// depth buffer.

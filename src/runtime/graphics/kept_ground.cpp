@@ -5,7 +5,7 @@
 namespace rt {
 namespace {
 
-void copy(const KeptGround::Place& from, const KeptGround::Place& to) {
+void copy_region(const BackgroundCache::Region& from, const BackgroundCache::Region& to) {
     glBindFramebuffer(GL_READ_FRAMEBUFFER, from.framebuffer);
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, to.framebuffer);
     const glm::ivec2 end = from.corner + from.size, to_end = to.corner + to.size;
@@ -13,29 +13,29 @@ void copy(const KeptGround::Place& from, const KeptGround::Place& to) {
                       to_end.x, to_end.y, GL_COLOR_BUFFER_BIT, GL_NEAREST);
 }
 
-KeptGround::Place whole(const Texture& picture) {
+BackgroundCache::Region whole_region(const Texture& picture) {
     return {gl::framebuffer_of(picture, false), {0, 0}, {picture.width(), picture.height()}};
 }
 
 }  // namespace
 
-void KeptGround::begin_frame() {
-    if (!std::exchange(seen_, false)) look_ = {}, kept_ = nullptr;
+void BackgroundCache::begin_frame() {
+    if (!std::exchange(was_used_, false)) state_ = {}, cached_ = nullptr;
 }
 
-bool KeptGround::show(const Look& wanted, const Place& at) {
-    if (wanted != look_ || !kept_ || whole(*kept_).size != at.size) return false;
-    copy(whole(*kept_), at);
-    return seen_ = true;
+bool BackgroundCache::draw_if_cached(const DrawState& state, const Region& region) {
+    if (state != state_ || !cached_ || whole_region(*cached_).size != region.size) return false;
+    copy_region(whole_region(*cached_), region);
+    return was_used_ = true;
 }
 
-void KeptGround::keep(const Look& painted, const Place& at) {
-    seen_ = true;
-    kept_ = nullptr;
-    if (std::exchange(look_, painted) != painted) return;
-    kept_ = Texture::target(at.size.x, at.size.y);
-    copy(at, whole(*kept_));
-    glBindFramebuffer(GL_FRAMEBUFFER, at.framebuffer);
+void BackgroundCache::store(const DrawState& state, const Region& region) {
+    was_used_ = true;
+    cached_ = nullptr;
+    if (std::exchange(state_, state) != state) return;
+    cached_ = Texture::target(region.size.x, region.size.y);
+    copy_region(region, whole_region(*cached_));
+    glBindFramebuffer(GL_FRAMEBUFFER, region.framebuffer);
 }
 
 }  // namespace rt

@@ -68,17 +68,17 @@ inline Key key_of(const SDL_Keysym& pressed) {
     if (code >= SDLK_a && code <= SDLK_z) return from(Key::a, code - SDLK_a);
     if (code >= SDLK_0 && code <= SDLK_9) return from(Key::n0, code - SDLK_0);
     if (code >= SDLK_KP_1 && code <= SDLK_KP_0) {  // Num Lock decides whether these are digits
-        constexpr Key kMoves[]{Key::end,   Key::down, Key::none, Key::left, Key::none,
-                               Key::right, Key::home, Key::up,   Key::none, Key::insert};
-        const int place = code - SDLK_KP_1;
-        return pressed.mod & KMOD_NUM ? from(Key::n0, (place + 1) % 10) : kMoves[place];
+        constexpr Key kNavigationKeys[]{Key::end,   Key::down, Key::none, Key::left, Key::none,
+                                        Key::right, Key::home, Key::up,   Key::none, Key::insert};
+        const int index = code - SDLK_KP_1;
+        return pressed.mod & KMOD_NUM ? from(Key::n0, (index + 1) % 10) : kNavigationKeys[index];
     }
-    for (const auto& [known, key] : kKeys) {
-        if (known == code) return key;
+    for (const auto& [sdl_code, key] : kKeys) {
+        if (sdl_code == code) return key;
     }
-    const SDL_Scancode place = pressed.scancode;
-    if (place >= SDL_SCANCODE_A && place <= SDL_SCANCODE_Z)
-        return from(Key::a, place - SDL_SCANCODE_A);
+    const SDL_Scancode scancode = pressed.scancode;
+    if (scancode >= SDL_SCANCODE_A && scancode <= SDL_SCANCODE_Z)
+        return from(Key::a, scancode - SDL_SCANCODE_A);
     return Key::none;
 }
 
@@ -87,15 +87,15 @@ inline Key key_of(const SDL_Keysym& pressed) {
 /// would keep walking by itself.
 class HeldKeys {
   public:
-    Key take(const SDL_KeyboardEvent& event) {
-        Key& key = down_[event.keysym.scancode];
+    Key key_for(const SDL_KeyboardEvent& event) {
+        Key& key = pressed_[event.keysym.scancode];
         if (event.type == SDL_KEYUP) return std::exchange(key, Key::none);
         if (!event.repeat) key = key_of(event.keysym);
         return key;
     }
 
   private:
-    std::array<Key, SDL_NUM_SCANCODES> down_{};
+    std::array<Key, SDL_NUM_SCANCODES> pressed_{};
 };
 
 /// Guesses whether an input method is composing text. Some input methods report only the confirmed
@@ -103,26 +103,26 @@ class HeldKeys {
 /// means that the input method is still composing. If the space key has already converted the typed
 /// letters to Japanese characters, Escape first undoes this conversion. The next Escape deletes the
 /// letters.
-class QuietComposing {
+class ComposingDetector {
   public:
     /// Whether a key pressed during text input is meant for the input method. This can only be true
     /// for Escape.
-    bool takes(const SDL_Keysym& pressed) {
-        const bool writes = pressed.sym > SDLK_SPACE && pressed.sym < SDLK_DELETE &&
-                            !(pressed.mod & (KMOD_CTRL | KMOD_ALT));
-        if (writes) steps_ = 1;
-        if (pressed.sym == SDLK_SPACE && steps_ > 0) steps_ = 2;
-        return pressed.sym == SDLK_ESCAPE && steps_ > 0 && steps_-- > 0;
+    bool consumes(const SDL_Keysym& pressed) {
+        const bool types_character = pressed.sym > SDLK_SPACE && pressed.sym < SDLK_DELETE &&
+                                     !(pressed.mod & (KMOD_CTRL | KMOD_ALT));
+        if (types_character) escapes_left_ = 1;
+        if (pressed.sym == SDLK_SPACE && escapes_left_ > 0) escapes_left_ = 2;
+        return pressed.sym == SDLK_ESCAPE && escapes_left_ > 0 && escapes_left_-- > 0;
     }
-    void end() { steps_ = 0; }
+    void end() { escapes_left_ = 0; }
 
   private:
-    int steps_ = 0;
+    int escapes_left_ = 0;
 };
 
 /// Hides the mouse pointer when a key or gamepad button is pressed, and shows it again when the
 /// mouse is used.
-inline void show_arrow_for(const SDL_Event& event) {
+inline void update_cursor_visibility(const SDL_Event& event) {
     switch (event.type) {
         case SDL_KEYDOWN:
             // Key repeats are ignored, because they continue while the mouse moves.

@@ -7,9 +7,9 @@
 namespace rt {
 
 struct Mesh::Memory {
-    gl::Name layout;
-    gl::Name vertices;
-    gl::Name indices;
+    gl::Resource layout;
+    gl::Resource vertices;
+    gl::Resource indices;
 };
 
 Mesh::Mesh() : memory_(new Memory) {}
@@ -19,7 +19,7 @@ void Mesh::clear() {
     vertices.clear();
     indices.clear();
     parts.clear();
-    changed();
+    mark_changed();
 }
 
 void Mesh::add_quad_indices(std::uint32_t first) {
@@ -27,22 +27,22 @@ void Mesh::add_quad_indices(std::uint32_t first) {
 }
 
 void Mesh::bind() {
-    const auto attribute = [](GLuint place, GLint numbers, std::size_t offset) {
-        glEnableVertexAttribArray(place);
-        glVertexAttribPointer(place, numbers, GL_FLOAT, GL_FALSE, sizeof(Vertex),
+    const auto attribute = [](GLuint location, GLint count, std::size_t offset) {
+        glEnableVertexAttribArray(location);
+        glVertexAttribPointer(location, count, GL_FLOAT, GL_FALSE, sizeof(Vertex),
                               reinterpret_cast<const void*>(offset));
     };
     Memory& memory = *memory_;
     if (!memory.layout) {
-        memory = {gl::Name(gl::Kind::vertex_array), gl::Name(gl::Kind::buffer),
-                  gl::Name(gl::Kind::buffer)};
+        memory = {gl::Resource(gl::Kind::vertex_array), gl::Resource(gl::Kind::buffer),
+                  gl::Resource(gl::Kind::buffer)};
         glBindVertexArray(memory.layout.get());
         glBindBuffer(GL_ARRAY_BUFFER, memory.vertices.get());
         glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, memory.indices.get());
         attribute(0, 3, offsetof(Vertex, position));
         attribute(1, 2, offsetof(Vertex, uv));
         attribute(2, 4, offsetof(Vertex, colour));
-        changed();
+        mark_changed();
     }
     glBindVertexArray(memory.layout.get());
     if (changed_) {

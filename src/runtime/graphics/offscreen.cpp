@@ -22,16 +22,16 @@ void keep_to_one_thread() {
 /// Opens an EGL display that needs no screen, using the first method that the driver supports.
 EGLDisplay find_display() {
     keep_to_one_thread();
-    const auto ready = [](EGLDisplay display) {
+    const auto initialise = [](EGLDisplay display) {
         return display != EGL_NO_DISPLAY && eglInitialize(display, nullptr, nullptr);
     };
     if (epoxy_has_egl_extension(EGL_NO_DISPLAY, "EGL_MESA_platform_surfaceless")) {
         const EGLDisplay display =
             eglGetPlatformDisplayEXT(EGL_PLATFORM_SURFACELESS_MESA, EGL_DEFAULT_DISPLAY, nullptr);
-        if (ready(display)) return display;
+        if (initialise(display)) return display;
     }
     const EGLDisplay display = eglGetDisplay(EGL_DEFAULT_DISPLAY);
-    if (ready(display)) return display;
+    if (initialise(display)) return display;
     throw std::runtime_error(
         "Drawing without a window needs EGL. On Debian, install libegl1 and libgl1-mesa-dri.");
 }
@@ -55,11 +55,11 @@ class Offscreen : public Output {
             !eglMakeCurrent(display_, EGL_NO_SURFACE, EGL_NO_SURFACE, context_)) {
             throw std::runtime_error("The graphics driver doesn't support OpenGL ES 3.0");
         }
-        number_ = gl::new_context();
+        context_id_ = gl::new_context();
     }
 
     ~Offscreen() override {
-        if (gl::context() == number_) {
+        if (gl::context() == context_id_) {
             eglMakeCurrent(display_, EGL_NO_SURFACE, EGL_NO_SURFACE, EGL_NO_CONTEXT);
             gl::set_context(0);
         }
@@ -71,35 +71,35 @@ class Offscreen : public Output {
         // If the process ID has changed, this is the child process after a fork. It has a copy of
         // everything that was drawn, but it has to open the display again and has no current
         // context.
-        if (const pid_t now = getpid(); std::exchange(process_, now) != now) {
+        if (const pid_t process = getpid(); std::exchange(process_, process) != process) {
             display_ = find_display();
             eglBindAPI(EGL_OPENGL_ES_API);
             gl::set_context(0);
         }
-        if (gl::context() == number_) return;
+        if (gl::context() == context_id_) return;
         eglMakeCurrent(display_, EGL_NO_SURFACE, EGL_NO_SURFACE, context_);
-        gl::set_context(number_);
+        gl::set_context(context_id_);
     }
 
     /// Displays nothing. `glFinish` is needed because the driver would otherwise keep the buffers
     /// of every frame.
     void show(const Texture&) override { glFinish(); }
-    int width() const override { return shown(width_); }
-    int height() const override { return shown(height_); }
+    int width() const override { return displayed_size(width_); }
+    int height() const override { return displayed_size(height_); }
     void resize(int width, int height, bool fullscreen) override {
         width_ = width, height_ = height, fullscreen_ = fullscreen;
     }
-    News news() override { return {}; }
+    Events poll_events() override { return {}; }
 
   private:
-    int shown(int side) const {
-        return fullscreen_ ? static_cast<int>(static_cast<float>(side) * full_screen_detail) : side;
+    int displayed_size(int side) const {
+        return fullscreen_ ? static_cast<int>(static_cast<float>(side) * full_screen_scale) : side;
     }
 
     pid_t process_ = getpid();
     EGLDisplay display_;
     EGLContext context_ = EGL_NO_CONTEXT;
-    int number_ = 0;
+    int context_id_ = 0;
     int width_;
     int height_;
     bool fullscreen_;

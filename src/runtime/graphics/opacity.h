@@ -10,27 +10,28 @@ namespace rt {
 
 /// Records which blocks of an image are fully transparent, so that the software renderer can skip
 /// them.
-class Opacity {
+class OpacityMap {
   public:
-    Opacity() = default;
-    explicit Opacity(int width) : whole(true), width_(width) {}
+    OpacityMap() = default;
+    explicit OpacityMap(int width) : is_opaque(true), width_(width) {}
 
     /// Adds the next row of the image, from the top down.
-    void take(const Rgba8* row);
+    void add_row(const Rgba8* row);
 
     /// Returns the part of the area `within` that contains all its visible pixels, accurate to 16
     /// pixels, or the whole area if no rows were added. `size` is the size of the image in pixels.
-    Rect shown_part(const Rect& within, Vec2 size);
+    Rect visible_bounds(const Rect& within, Vec2 size);
 
-    bool whole = false;  ///< whether every pixel is opaque
+    bool is_opaque = false;  ///< whether every pixel is opaque
 
   private:
     int columns() const;
-    Rect find_shown_part(const Rect& within, Vec2 size) const;
+    Rect find_visible_bounds(const Rect& within, Vec2 size) const;
 
     int width_ = 0, rows_ = 0;
-    std::vector<bool> shows_;  ///< whether each block has visible pixels, row by row
-    std::vector<std::pair<Rect, Rect>> known_;  ///< cached results of `shown_part`, by area
+    std::vector<bool> visible_blocks_;  ///< whether each block has visible pixels, row by row
+    std::vector<std::pair<Rect, Rect>>
+        cached_bounds_;  ///< cached results of `visible_bounds`, by area
 };
 
 }  // namespace rt

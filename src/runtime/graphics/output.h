@@ -15,26 +15,26 @@ class Output {
     virtual void make_current() = 0;
     virtual void show(const Texture& picture) = 0;
     /// Whether the player can see the frames. If not, the game runs without drawing them.
-    virtual bool is_seen() const { return true; }
+    virtual bool is_visible() const { return true; }
     virtual void wait_for_frame() {}
     /// Return the size of the displayed frames in pixels.
     virtual int width() const = 0;
     virtual int height() const = 0;
     virtual void resize(int width, int height, bool fullscreen) = 0;
     /// Resolution in full-screen mode, as a fraction of the screen's width and height.
-    float full_screen_detail = 1;
+    float full_screen_scale = 1;
     virtual void set_frame_rate(int) {}
     virtual void set_text_input(bool, const Rect&) {}
-    virtual void come_forward() {}
+    virtual void bring_to_front() {}
 
-    /// Everything that happened since the last call of `news`.
-    struct News {
+    /// Everything that happened since the last call of `poll_events`.
+    struct Events {
         std::vector<DeviceEvent> devices;
         std::vector<bool> focus;
         std::vector<bool> pause;
         bool closed = false;
     };
-    virtual News news() = 0;
+    virtual Events poll_events() = 0;
 };
 
 /// Creates an output that draws in memory and needs no display. Throws std::runtime_error if the

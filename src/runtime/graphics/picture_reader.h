@@ -16,13 +16,13 @@
 namespace rt {
 
 /// Number of bytes to read from a file: only the start with the header, or all of them.
-inline constexpr std::size_t kHead = 64, kToEnd = std::string::npos;
+inline constexpr std::size_t kHeaderSize = 64, kWholeFile = std::string::npos;
 
 /// Multiplies a colour by its opacity.
-inline void thin(Rgba8& pixel) {
+inline void premultiply(Rgba8& pixel) {
     if (pixel.a == 255) return;
-    for (std::uint8_t* part : {&pixel.r, &pixel.g, &pixel.b}) {
-        *part = static_cast<std::uint8_t>((*part * pixel.a + 127) / 255);
+    for (std::uint8_t* channel : {&pixel.r, &pixel.g, &pixel.b}) {
+        *channel = static_cast<std::uint8_t>((*channel * pixel.a + 127) / 255);
     }
 }
 
@@ -30,35 +30,38 @@ inline void thin(Rgba8& pixel) {
 /// if the file has one.
 struct PngBytes {
     PngBytes(const PictureFile& file, bool fine);
-    std::span<const std::byte> wanted() const { return half ? half_of_png(whole) : whole; }
+    std::span<const std::byte> image_bytes() const {
+        return is_half_size ? half_of_png(file_bytes) : file_bytes;
+    }
 
-    std::vector<std::byte> whole;
-    bool half = false;
+    std::vector<std::byte> file_bytes;
+    bool is_half_size = false;
 };
 
 /// The size of a texture, and the pieces of an image from which it is assembled.
-struct Wanted {
+struct TextureLayout {
     int width = 0, height = 0;
     /// Sorted by their upper edge; empty to use the whole image.
     std::vector<PicturePiece> pieces{};
 };
 
-struct ReadPicture {
+struct DecodedPicture {
     int width = 0, height = 0;
     std::unique_ptr<Rgba8[]> rows{};  ///< null if only `decode_png` can read the image
-    bool half = false, blue_first = false;
-    Opacity opacity{};
+    bool is_half_size = false, blue_first = false;
+    OpacityMap opacity{};
 };
-ReadPicture read_whole(const PngBytes& png, const Wanted& wanted, bool blue_first);
-/// Like `read_whole`, but for calls from background threads: only three of them read images at the
-/// same time, and the others wait. The result has no rows if the image is corrupted.
-ReadPicture read_beside(const PngBytes& png, const Wanted& wanted, bool blue_first);
+DecodedPicture decode_picture(const PngBytes& png, const TextureLayout& layout, bool blue_first);
+/// Like `decode_picture`, but for calls from background threads: only three of them read images at
+/// the same time, and the others wait. The result has no rows if the image is corrupted.
+DecodedPicture decode_in_background(const PngBytes& png, const TextureLayout& layout,
+                                    bool blue_first);
 
 /// Reads the next `count` rows of an image and stores them in `rows` in reverse order, last row
 /// first.
-void read_rows(PngRows& picture, int count, Rgba8* rows, Opacity& opacity);
+void read_rows(PngRows& picture, int count, Rgba8* rows, OpacityMap& opacity);
 
 /// Assembles an image from the wanted pieces of `picture`.
-Image joined(const Image& picture, const Wanted& wanted);
+Image assemble_picture(const Image& picture, const TextureLayout& layout);
 
 }  // namespace rt

@@ -16,7 +16,7 @@ struct Piece {
     const Mesh& mesh;
     const Mesh::Part& part;
     const Material& material;
-    const Parameters& own;  ///< take precedence over the material's parameters
+    const Parameters& overrides;  ///< take precedence over the material's parameters
     Mat4 to_clip;
     Vec2 view;  ///< size of the camera's view in pixels
 
@@ -25,38 +25,38 @@ struct Piece {
     const Texture* picture() const;  ///< the parameter "_MainTex", or null
 
     /// Whether its texture is drawn without a tint.
-    bool is_white() const;
+    bool is_untinted() const;
     /// Whether its tint is opaque.
-    bool is_solid() const;
+    bool has_opaque_tint() const;
     /// Whether all effects of its shader are currently off, so that the shader "picture" would give
     /// the same result.
-    bool is_calm(const Shader& shader) const;
+    bool has_no_effects(const Shader& shader) const;
 
-    bool has_lens() const;     ///< whether it is drawn in perspective
-    bool is_straight() const;  ///< whether its sides are parallel to the edges of the screen
-    bool fills_view() const;   ///< whether it is a single unrotated rectangle that covers the view
+    bool has_perspective() const;  ///< whether it is drawn in perspective
+    bool is_axis_aligned() const;  ///< whether its sides are parallel to the edges of the screen
+    bool fills_view() const;  ///< whether it is a single unrotated rectangle that covers the view
     /// Removes the perspective where the difference isn't visible: for pieces that face the camera
     /// directly, and for parts of figures, whose upper ends are hardly smaller than their lower
     /// ends.
-    void drop_lens(bool figure);
+    void remove_perspective(bool is_figure);
 
     /// Returns the part of the view, in pixels, that contains the visible pixels of a rectangular
     /// piece.
-    Rect shown_part() const;
+    Rect visible_bounds() const;
 
     // In the following functions, `size` is the size of the texture in pixels.
 
     /// Whether each pixel of the texture is drawn exactly onto one pixel of the screen, so that no
     /// interpolation is needed.
-    bool is_dot_for_dot(Vec2 size) const;
+    bool is_pixel_exact(Vec2 size) const;
     /// Whether the texture is drawn so small on the largest triangle that mipmaps are needed.
-    bool shrinks(Vec2 size) const;
+    bool needs_mipmaps(Vec2 size) const;
 
   private:
     const Vertex& corner(std::uint32_t i) const {
         return mesh.vertices[mesh.indices[part.first + i]];
     }
-    bool all_colours(auto&& are) const;
+    bool all_colours_match(auto&& matches) const;
 };
 
 }  // namespace rt

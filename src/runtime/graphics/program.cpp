@@ -25,9 +25,9 @@ void attach(GLuint program, GLenum kind, std::string_view head, std::string_view
 }  // namespace
 
 Program::Program(const Shader& shader, std::string_view code) {
-    const GLuint id = name.get();
+    const GLuint id = resource.get();
     attach(id, GL_VERTEX_SHADER, kVertexCode, "");
-    const std::string_view picture = gl::has_chip() ? kSharpPicture : kPlainPicture;
+    const std::string_view picture = gl::has_gpu() ? kSharpPicture : kPlainPicture;
     attach(id, GL_FRAGMENT_SHADER, std::string(kFragmentHead).append(picture), code);
     glLinkProgram(id);
     glUseProgram(id);
@@ -35,7 +35,7 @@ Program::Program(const Shader& shader, std::string_view code) {
     seconds = glGetUniformLocation(id, "seconds");
     light = glGetUniformLocation(id, "light");
     colour = glGetUniformLocation(id, "_Color");
-    part = glGetUniformLocation(id, "_MainTex_ST");
+    texture_area = glGetUniformLocation(id, "_MainTex_ST");
 
     GLint count = 0, units = 0;
     glGetProgramiv(id, GL_ACTIVE_UNIFORMS, &count);
@@ -46,9 +46,9 @@ Program::Program(const Shader& shader, std::string_view code) {
         glGetActiveUniform(id, static_cast<GLuint>(i), sizeof parameter, nullptr, &size, &type,
                            parameter);
         if (parameter[0] != '_') continue;
-        const GLint place = glGetUniformLocation(id, parameter);
-        parameters.push_back({parameter, place, type, units, shader.otherwise(parameter)});
-        if (type == GL_SAMPLER_2D) glUniform1i(place, units++);
+        const GLint location = glGetUniformLocation(id, parameter);
+        parameters.push_back({parameter, location, type, units, shader.default_value(parameter)});
+        if (type == GL_SAMPLER_2D) glUniform1i(location, units++);
     }
 }
 

@@ -12,22 +12,22 @@ namespace rt {
 struct Program {
     struct Parameter {
         std::string name;
-        GLint place;
+        GLint location;
         GLenum type;
-        GLint unit;      ///< texture unit, for textures
-        Vec4 otherwise;  ///< default value
+        GLint unit;          ///< texture unit, for textures
+        Vec4 default_value;  ///< default value
     };
 
-    /// Compiles `code`, which is either the shader's normal code or its shorter `white` code.
+    /// Compiles `code`, which is either the shader's normal code or its shorter `untinted_code`.
     /// Throws std::runtime_error with the driver's message if compiling fails.
     Program(const Shader& shader, std::string_view code);
 
-    gl::Name name{gl::Kind::program};
+    gl::Resource resource{gl::Kind::program};
     GLint to_clip;
     GLint seconds;
     GLint light;
     GLint colour;
-    GLint part;  ///< location of the parameter that selects a part of the texture
+    GLint texture_area;  ///< location of the parameter that selects a part of the texture
     std::vector<Parameter> parameters;
 };
 

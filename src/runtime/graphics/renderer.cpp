@@ -10,7 +10,7 @@ void MeshRenderer::draw(Painter& painter) {
     const std::size_t count = std::min(mesh->parts.size(), materials.size());
     for (std::size_t i = 0; i < count; ++i) {
         if (materials[i])
-            painter.draw(*mesh, mesh->parts[i], *materials[i], own, object().to_world());
+            painter.draw(*mesh, mesh->parts[i], *materials[i], overrides, object().to_world());
     }
 }
 

@@ -51,20 +51,20 @@ const std::string_view kPlainPicture = "#define picture(place) texture(_MainTex,
 
 namespace {
 
-constexpr std::string_view kPlain = R"(
+constexpr std::string_view kColourCode = R"(
 void main() { result = tint; }
 )";
 
-constexpr std::string_view kTextured = R"(
+constexpr std::string_view kTextureCode = R"(
 void main() { result = picture(at) * tint; }
 )";
 
-constexpr std::string_view kWhite = R"(
+constexpr std::string_view kUntintedCode = R"(
 void main() { result = picture(at); }
 )";
 
 /// Draws a glyph from an opacity-only texture.
-constexpr std::string_view kGlyph = R"(
+constexpr std::string_view kGlyphCode = R"(
 void main() { result = texture(_MainTex, at).a * tint; }
 )";
 
@@ -74,7 +74,7 @@ void main() { result = texture(_MainTex, at).a * tint; }
 ///
 /// The strokes of small letters are only about one pixel wide. A stroke that lies between two
 /// pixels would make each of them only half as bright, so `thin_strokes` widens it a little.
-constexpr std::string_view kDistanceText = R"(
+constexpr std::string_view kTextCode = R"(
 uniform float _GradientScale;
 uniform float _FaceDilate;
 uniform vec4 _OutlineColor;
@@ -106,7 +106,7 @@ void main() {
 )";
 
 /// Draws parts of models. Pixels with an opacity below `_Cutoff` are discarded.
-constexpr std::string_view kModel = R"(
+constexpr std::string_view kModelCode = R"(
 uniform float _Cutoff;
 uniform vec4 light;  // on this piece
 void main() {
@@ -118,7 +118,7 @@ void main() {
 /// Draws fighters. If `_LineAlpha` is set, the fighter gets an outline in `_OverColor` and a slow
 /// shimmer; this marks variants of enemies. `_DissolveLevel` from 0 to 1 makes the fighter dissolve
 /// into glowing dust. Bright light doesn't wash out the colours.
-constexpr std::string_view kFighter = R"(
+constexpr std::string_view kFighterCode = R"(
 uniform float _Cutoff;
 uniform vec4 light;
 uniform vec4 _OverColor;
@@ -154,8 +154,9 @@ void main() {
 )";
 
 using Default = Shader::Default;
-constexpr std::array<std::string_view, 1> kCalmModel{"_Cutoff"};
-constexpr std::array<std::string_view, 3> kCalmFighter{"_Cutoff", "_LineAlpha", "_DissolveLevel"};
+constexpr std::array<std::string_view, 1> kModelEffects{"_Cutoff"};
+constexpr std::array<std::string_view, 3> kFighterEffects{"_Cutoff", "_LineAlpha",
+                                                          "_DissolveLevel"};
 constexpr std::array kTextDefaults{Default{"_GradientScale", Vec4(16)}};
 
 // Shaders whose names start with "db" or "zw0" are for the 2D drawing functions of `src/render`. In
@@ -163,33 +164,43 @@ constexpr std::array kTextDefaults{Default{"_GradientScale", Vec4(16)}};
 // a font atlas as the texture. The prefix zw0 means that the shader doesn't write depth. 2D
 // pictures are drawn from back to front, so none of these shaders tests depth anyway.
 const std::array kShaders{
-    Shader{"db0bi0", kPlain},
-    Shader{"db1bi0", kPlain, Blend::additive},
-    Shader{.name = "db0bi1co0", .code = kTextured, .white = kWhite},
-    Shader{.name = "db1bi1co0", .code = kTextured, .blend = Blend::additive, .white = kWhite},
-    Shader{"db0bi1co1", kGlyph},
-    Shader{"db1bi1co1", kGlyph, Blend::additive},
-    Shader{"zw0db0bi0", kPlain},
-    Shader{"zw0db1bi0", kPlain, Blend::additive},
-    Shader{.name = "zw0db0bi1co0", .code = kTextured, .white = kWhite},
-    Shader{.name = "zw0db1bi1co0", .code = kTextured, .blend = Blend::additive, .white = kWhite},
-    Shader{"zw0db0bi1co1", kGlyph},
-    Shader{"zw0db1bi1co1", kGlyph, Blend::additive},
-    Shader{.name = "Custom/Mobile-Diffuse", .code = kTextured, .white = kWhite},
-    Shader{.name = "picture", .code = kTextured, .white = kWhite},
+    Shader{"db0bi0", kColourCode},
+    Shader{"db1bi0", kColourCode, Blend::additive},
+    Shader{.name = "db0bi1co0", .code = kTextureCode, .untinted_code = kUntintedCode},
+    Shader{.name = "db1bi1co0",
+           .code = kTextureCode,
+           .blend = Blend::additive,
+           .untinted_code = kUntintedCode},
+    Shader{"db0bi1co1", kGlyphCode},
+    Shader{"db1bi1co1", kGlyphCode, Blend::additive},
+    Shader{"zw0db0bi0", kColourCode},
+    Shader{"zw0db1bi0", kColourCode, Blend::additive},
+    Shader{.name = "zw0db0bi1co0", .code = kTextureCode, .untinted_code = kUntintedCode},
+    Shader{.name = "zw0db1bi1co0",
+           .code = kTextureCode,
+           .blend = Blend::additive,
+           .untinted_code = kUntintedCode},
+    Shader{"zw0db0bi1co1", kGlyphCode},
+    Shader{"zw0db1bi1co1", kGlyphCode, Blend::additive},
+    Shader{.name = "Custom/Mobile-Diffuse", .code = kTextureCode, .untinted_code = kUntintedCode},
+    Shader{.name = "picture", .code = kTextureCode, .untinted_code = kUntintedCode},
     Shader{.name = "model",
-           .code = kModel,
+           .code = kModelCode,
            .depth_test = true,
            .depth_write = true,
-           .calm = kCalmModel},
-    Shader{.name = "fighter", .code = kFighter, .depth_test = true, .calm = kCalmFighter},
-    Shader{.name = "copy", .code = kTextured, .blend = Blend::none, .white = kWhite},
-    Shader{.name = "text", .code = kDistanceText, .defaults = kTextDefaults},
+           .effect_parameters = kModelEffects},
+    Shader{.name = "fighter",
+           .code = kFighterCode,
+           .depth_test = true,
+           .effect_parameters = kFighterEffects},
+    Shader{
+        .name = "copy", .code = kTextureCode, .blend = Blend::none, .untinted_code = kUntintedCode},
+    Shader{.name = "text", .code = kTextCode, .defaults = kTextDefaults},
 };
 
 }  // namespace
 
-Vec4 Shader::otherwise(std::string_view parameter) const {
+Vec4 Shader::default_value(std::string_view parameter) const {
     const auto found = std::ranges::find(defaults, parameter, &Default::name);
     if (found != defaults.end()) return found->value;
     if (parameter == "_MainTex_ST") return {1, 1, 0, 0};
@@ -199,23 +210,23 @@ Vec4 Shader::otherwise(std::string_view parameter) const {
 namespace {
 
 /// A deque, because pointers to its elements must stay valid while it grows.
-std::deque<Shader>& known_shaders() {
-    static std::deque<Shader> known(kShaders.begin(), kShaders.end());
-    return known;
+std::deque<Shader>& registered_shaders() {
+    static std::deque<Shader> shaders(kShaders.begin(), kShaders.end());
+    return shaders;
 }
 
 }  // namespace
 
 void add_shader(const Shader& shader) {
-    if (!find_shader(shader.name)) known_shaders().push_back(shader);
+    if (!find_shader(shader.name)) registered_shaders().push_back(shader);
 }
 
 const Shader* find_shader(std::string_view name) {
-    const auto found = std::ranges::find(known_shaders(), name, &Shader::name);
-    return found == known_shaders().end() ? nullptr : &*found;
+    const auto found = std::ranges::find(registered_shaders(), name, &Shader::name);
+    return found == registered_shaders().end() ? nullptr : &*found;
 }
 
-bool Material::known(std::string_view shader) { return find_shader(shader) != nullptr; }
+bool Material::exists(std::string_view shader) { return find_shader(shader) != nullptr; }
 
 void Material::set_shader(std::string_view name) {
     shader_ = name;

@@ -25,14 +25,14 @@ struct Shader {
     Cull cull = Cull::none;
     /// Shorter code that gives the same result if `tint` is white. It is faster in software
     /// rendering.
-    std::string_view white = {};
+    std::string_view untinted_code = {};
     /// Names of parameters. If all of them are 0, the shader gives the same result as "picture".
-    std::span<const std::string_view> calm = {};
+    std::span<const std::string_view> effect_parameters = {};
     /// Default values of parameters. Without an entry here, `_Color` is white, `_MainTex_ST`
     /// selects the whole texture, and all others are 0.
     std::span<const Default> defaults = {};
 
-    Vec4 otherwise(std::string_view parameter) const;
+    Vec4 default_value(std::string_view parameter) const;
 };
 
 /// Registers a shader for use in materials. The data it points to must stay valid until the program

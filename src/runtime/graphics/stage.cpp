@@ -18,7 +18,7 @@ namespace rt {
 namespace {
 
 /// Number of frames without a new shader after which the compiler is released.
-constexpr int kRest = 60;
+constexpr int kCompilerCooldown = 60;
 
 void set_blend(Blend blend) {
     switch (blend) {
@@ -39,7 +39,9 @@ void set_blend(Blend blend) {
 }
 
 /// Whether an object is scaled to zero. Figures do this to hide unused faces and hands.
-bool is_nothing(const Mat4& to_world) { return to_world[0] == Vec4(0) || to_world[1] == Vec4(0); }
+bool has_zero_scale(const Mat4& to_world) {
+    return to_world[0] == Vec4(0) || to_world[1] == Vec4(0);
+}
 
 /// Sets which side of triangles is hidden. If the object is mirrored, the sides are swapped,
 /// because mirroring reverses the winding order of its triangles.
@@ -65,19 +67,20 @@ void draw_elements(std::uint32_t first, std::uint32_t count) {
 
 }  // namespace
 
-Stage::Stage(int width, int height) : white_(new Texture(Image(1, 1, {255, 255, 255, 255}))) {
+Stage::Stage(int width, int height)
+    : white_texture_(new Texture(Image(1, 1, {255, 255, 255, 255}))) {
     for (const Vec2 corner : {Vec2(0, 0), Vec2(0, 1), Vec2(1, 1), Vec2(1, 0)}) {
-        whole_.vertices.push_back({Vec3(corner * 2.0f - 1.0f, 0), corner});
+        full_quad_.vertices.push_back({Vec3(corner * 2.0f - 1.0f, 0), corner});
     }
-    whole_.add_quad_indices(0);
-    whole_.parts = {{0, 6}};
+    full_quad_.add_quad_indices(0);
+    full_quad_.parts = {{0, 6}};
     for (const GLenum filter : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER}) {
-        glSamplerParameteri(whole_pictures_.get(), filter, GL_LINEAR);
-        glSamplerParameteri(exact_pictures_.get(), filter, GL_NEAREST);
+        glSamplerParameteri(linear_sampler_.get(), filter, GL_LINEAR);
+        glSamplerParameteri(nearest_sampler_.get(), filter, GL_NEAREST);
     }
     for (const GLenum side : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T}) {
-        glSamplerParameteri(whole_pictures_.get(), side, GL_CLAMP_TO_EDGE);
-        glSamplerParameteri(exact_pictures_.get(), side, GL_CLAMP_TO_EDGE);
+        glSamplerParameteri(linear_sampler_.get(), side, GL_CLAMP_TO_EDGE);
+        glSamplerParameteri(nearest_sampler_.get(), side, GL_CLAMP_TO_EDGE);
     }
     resize(width, height);
 }
@@ -91,15 +94,15 @@ void Stage::resize(int width, int height) {
 
 void Stage::paint(const Scene& scene) {
     gl::begin_frame();
-    ground_.begin_frame();
-    if (compiler_rests_ > 0 && --compiler_rests_ == 0) {
+    background_cache_.begin_frame();
+    if (compiler_cooldown_ > 0 && --compiler_cooldown_ == 0) {
         glReleaseShaderCompiler();
-        give_memory_back();
+        release_free_memory();
     }
     seconds_ = static_cast<float>(std::fmod(scene.clock.now, 3600.0));
     renderers_ = scene.running<Renderer>();
     lights_ = scene.running<Light>();
-    grouped_ = !scene.running<SortGroup>().empty();
+    has_groups_ = !scene.running<SortGroup>().empty();
     ambient_ = scene.ambient;
     std::vector<Camera*> cameras = scene.running<Camera>();
     std::ranges::stable_sort(cameras, {}, &Camera::depth);
@@ -109,7 +112,7 @@ void Stage::paint(const Scene& scene) {
         if (!camera->target) apply_effects(*camera);
     }
     const auto first = std::ranges::find(cameras, nullptr, &Camera::target);
-    if (margin_light > 0 && first != cameras.end()) continue_picture((*first)->viewport);
+    if (margin_brightness > 0 && first != cameras.end()) fill_margins((*first)->viewport);
 }
 
 void Stage::paint(const Camera& camera) {
@@ -119,8 +122,8 @@ void Stage::paint(const Camera& camera) {
     depth_ = camera.clear == Camera::Clear::nothing ? Depth::kept : Depth::forgotten;
     glBindFramebuffer(GL_FRAMEBUFFER, gl::framebuffer_of(target, false));
     const Rect& view = camera.viewport;
-    const auto pixels = [](float share, int size) {
-        return static_cast<GLint>(std::lround(share * static_cast<float>(size)));
+    const auto pixels = [](float fraction, int size) {
+        return static_cast<GLint>(std::lround(fraction * static_cast<float>(size)));
     };
     const GLint left = pixels(view.x, target.width()),
                 right = pixels(view.x + view.w, target.width());
@@ -137,32 +140,32 @@ void Stage::paint(const Camera& camera) {
     to_clip_ = camera.projection() * to_camera;
     const Quat turn = camera.object().world_rotation();
     view_ = {turn * Vec3(1, 0, 0), turn * Vec3(0, 1, 0), turn * Vec3(0, 0, 1)};
-    seen_.clear();
+    draw_entries_.clear();
     for (Renderer* renderer : renderers_) {
         const Object& object = renderer->object();
-        const bool is_seen = camera.mask >> object.layer() & 1u;
-        if (is_seen && !is_nothing(object.to_world()))
-            seen_.push_back(look_at(*renderer, to_camera));
+        const bool is_visible = camera.mask >> object.layer() & 1u;
+        if (is_visible && !has_zero_scale(object.to_world()))
+            draw_entries_.push_back(draw_entry(*renderer, to_camera));
     }
-    std::ranges::stable_sort(seen_, {}, [](const Seen& seen) {
-        return std::tie(seen.outside, seen.group, seen.inside);
+    std::ranges::stable_sort(draw_entries_, {}, [](const DrawEntry& entry) {
+        return std::tie(entry.outer_order, entry.group, entry.inner_order);
     });
-    for (const Seen& seen : seen_) {
-        of_figure_ = seen.renderer->object().parent() != nullptr;
-        seen.renderer->draw(*this);
+    for (const DrawEntry& entry : draw_entries_) {
+        is_figure_part_ = entry.renderer->object().parent() != nullptr;
+        entry.renderer->draw(*this);
     }
-    of_figure_ = false;
-    if (std::exchange(crooked_, false)) glFlush();
+    is_figure_part_ = false;
+    if (std::exchange(has_rotated_piece_, false)) glFlush();
 }
 
 /// Returns the position of a renderer, or of the topmost group above it, in the drawing order.
-Stage::Seen Stage::look_at(Renderer& renderer, const Mat4& to_camera) const {
+Stage::DrawEntry Stage::draw_entry(Renderer& renderer, const Mat4& to_camera) const {
     const auto depth = [&](const Object& object) {
         return -(to_camera * Vec4(object.world_position(), 1)).z;
     };
     const Order own{renderer.sort_layer, renderer.sort_order, depth(renderer.object())};
     const SortGroup* group = nullptr;
-    if (grouped_) {
+    if (has_groups_) {
         for (const Object* above = &renderer.object(); above; above = above->parent()) {
             const SortGroup* found = above->get<SortGroup>();
             if (found && found->running()) group = found;
@@ -177,17 +180,17 @@ Stage::Seen Stage::look_at(Renderer& renderer, const Mat4& to_camera) const {
 
 /// Returns the sum of the ambient light and of all lights that reach a position in the world and
 /// affect the current camera.
-Vec4 Stage::light_at(const Vec3& place) const {
+Vec4 Stage::light_at(const Vec3& position) const {
     Vec4 sum(ambient_.r, ambient_.g, ambient_.b, 1);
     for (const Light* light : lights_) {
         if (!(light->mask & mask_)) continue;
-        float share = light->intensity;
+        float brightness = light->intensity;
         if (light->range > 0) {
-            const float near =
-                1 - glm::distance(light->object().world_position(), place) / light->range;
-            share *= near > 0 ? near * near : 0;
+            const float closeness =
+                1 - glm::distance(light->object().world_position(), position) / light->range;
+            brightness *= closeness > 0 ? closeness * closeness : 0;
         }
-        sum += Vec4(light->colour.r, light->colour.g, light->colour.b, 0) * share;
+        sum += Vec4(light->colour.r, light->colour.g, light->colour.b, 0) * brightness;
     }
     return sum;
 }
@@ -204,45 +207,48 @@ void Stage::clear_margins(const std::vector<Camera*>& cameras) {
 
 /// Fills the margins around a view that is smaller than the image with a blurred and darkened
 /// continuation of its edge.
-void Stage::continue_picture(const Rect& view) {
-    constexpr float kSeen = 0.002F;  // narrower margins are rounding errors
+void Stage::fill_margins(const Rect& view) {
+    constexpr float kMinMargin = 0.002F;  // narrower margins are rounding errors
     // How much the edge is stretched. With a smaller factor, the margins would also show parts of
     // the image further inside, and buttons there would appear as blotches.
-    constexpr float kStretched = 50;
-    const float beside[] = {view.x, view.y, 1 - view.x - view.w, 1 - view.y - view.h};
-    if (std::ranges::all_of(beside, [](float share) { return share < kSeen; })) return;
+    constexpr float kStretch = 50;
+    const float margins[] = {view.x, view.y, 1 - view.x - view.w, 1 - view.y - view.h};
+    if (std::ranges::all_of(margins, [](float margin) { return margin < kMinMargin; })) return;
     const int width = picture_->width(), height = picture_->height();
     // Halves the size step by step, so that every pixel contributes and nothing flickers when the
     // view moves.
-    std::shared_ptr<Texture> whole = picture_;
-    for (std::size_t i = 0; i < coarse_.size(); ++i) {
-        const int wide = std::max(1, width >> (i + 1)), high = std::max(1, height >> (i + 1));
-        std::shared_ptr<Texture>& half = coarse_[i];
-        if (!half || half->width() != wide || half->height() != high)
-            half = Texture::target(wide, high);
-        view_size_ = {wide, high};
-        blit(whole, *half, Material("copy"));
-        whole = half;
+    std::shared_ptr<Texture> source = picture_;
+    for (std::size_t i = 0; i < halved_copies_.size(); ++i) {
+        const int half_width = std::max(1, width >> (i + 1)),
+                  half_height = std::max(1, height >> (i + 1));
+        std::shared_ptr<Texture>& half = halved_copies_[i];
+        if (!half || half->width() != half_width || half->height() != half_height)
+            half = Texture::target(half_width, half_height);
+        view_size_ = {half_width, half_height};
+        blit(source, *half, Material("copy"));
+        source = half;
     }
 
-    aim_at(*picture_, {width, height});
-    Parameters own;
-    own.set("_MainTex", whole);
-    own.set("_Color", Vec4(margin_light, margin_light, std::min(1.2F * margin_light, 1.0F), 1));
+    set_target(*picture_, {width, height});
+    Parameters overrides;
+    overrides.set("_MainTex", source);
+    overrides.set("_Color", Vec4(margin_brightness, margin_brightness,
+                                 std::min(1.2F * margin_brightness, 1.0F), 1));
     glEnable(GL_SCISSOR_TEST);
     for (int side = 0; side < 4; ++side) {
-        if (beside[side] < kSeen) continue;
-        const bool across = side % 2 == 0, low = side < 2;
-        const float edge = low ? beside[side] : 1 - beside[side];
-        const int size = across ? width : height;
-        const int at = static_cast<int>(std::lround(edge * static_cast<float>(size)));
-        const int from = low ? 0 : at, length = low ? at : size - at;
-        across ? glScissor(from, 0, length, height) : glScissor(0, from, width, length);
+        if (margins[side] < kMinMargin) continue;
+        const bool is_horizontal = side % 2 == 0, is_at_start = side < 2;
+        const float edge = is_at_start ? margins[side] : 1 - margins[side];
+        const int size = is_horizontal ? width : height;
+        const int edge_pixel = static_cast<int>(std::lround(edge * static_cast<float>(size)));
+        const int from = is_at_start ? 0 : edge_pixel,
+                  length = is_at_start ? edge_pixel : size - edge_pixel;
+        is_horizontal ? glScissor(from, 0, length, height) : glScissor(0, from, width, length);
         to_clip_ = Mat4(1);
-        const int axis = across ? 0 : 1;
-        to_clip_[axis][axis] = -kStretched;
-        to_clip_[3][axis] = (1 + kStretched) * (2 * edge - 1);
-        draw(whole_, whole_.parts[0], Material("copy"), own, Mat4(1));
+        const int axis = is_horizontal ? 0 : 1;
+        to_clip_[axis][axis] = -kStretch;
+        to_clip_[3][axis] = (1 + kStretch) * (2 * edge - 1);
+        draw(full_quad_, full_quad_.parts[0], Material("copy"), overrides, Mat4(1));
     }
     glDisable(GL_SCISSOR_TEST);
 }
@@ -271,72 +277,73 @@ void Stage::apply_effects(const Camera& camera) {
 }
 
 void Stage::draw(Mesh& mesh, const Mesh::Part& part, const Material& material,
-                 const Parameters& own, const Mat4& to_world) {
+                 const Parameters& overrides, const Mat4& to_world) {
     const Programs* programs = &this->programs(material.shader());
-    if (!programs->any || part.count == 0) return;
-    Piece piece{mesh, part, material, own, to_clip_ * to_world, view_size_};
-    const Vec4 light = programs->any->light >= 0 ? light_at(Vec3(to_world[3])) : Vec4(1);
-    const bool calm = piece.is_calm(*programs->shader);
-    if (calm) programs = &this->programs("picture");
-    const bool white = programs->white && light == Vec4(1) && piece.is_white();
-    const Program& program = white ? *programs->white : *programs->any;
+    if (!programs->general || part.count == 0) return;
+    Piece piece{mesh, part, material, overrides, to_clip_ * to_world, view_size_};
+    const Vec4 light = programs->general->light >= 0 ? light_at(Vec3(to_world[3])) : Vec4(1);
+    const bool is_plain = piece.has_no_effects(*programs->shader);
+    if (is_plain) programs = &this->programs("picture");
+    const bool is_untinted = programs->untinted && light == Vec4(1) && piece.is_untinted();
+    const Program& program = is_untinted ? *programs->untinted : *programs->general;
     const Texture* picture = piece.picture();
     // Opaque images, such as backgrounds, are not treated as figures, because they have to reach
     // the edge of the view exactly.
-    const bool figure = of_figure_ && picture && !gl::is_opaque(*picture);
-    if (!gl::has_chip()) piece.drop_lens(figure);
+    const bool is_figure = is_figure_part_ && picture && !gl::is_opaque(*picture);
+    if (!gl::has_gpu()) piece.remove_perspective(is_figure);
     set_parameters(program, piece, light);
-    Vec4 lit(1);
-    if (calm && !white) {
+    Vec4 tint(1);
+    if (is_plain && !is_untinted) {
         const Colour c = piece.colour();
-        lit = Vec4(c.r, c.g, c.b, c.a) * light;
-        glUniform4fv(program.colour, 1, &lit.x);
+        tint = Vec4(c.r, c.g, c.b, c.a) * light;
+        glUniform4fv(program.colour, 1, &tint.x);
     }
-    const bool covers = picture && (white || calm) && gl::is_opaque(*picture) &&
-                        material.blend == Blend::alpha && (white || piece.is_solid());
-    set_blend(covers ? Blend::none : material.blend);
+    const bool is_fully_opaque = picture && (is_untinted || is_plain) && gl::is_opaque(*picture) &&
+                                 material.blend == Blend::alpha &&
+                                 (is_untinted || piece.has_opaque_tint());
+    set_blend(is_fully_opaque ? Blend::none : material.blend);
     set_depth(material.depth_test, material.depth_write);
     set_cull(material.cull, to_world);
     mesh.bind();
-    if (gl::has_chip()) return draw_elements(part.first, part.count);
-    const bool is_ground = covers && !white && !material.depth_write && piece.fills_view() &&
-                           !piece.value("_MainTex_ST");
-    if (!is_ground) return draw_in_software(piece, figure);
-    const KeptGround::Look look{gl::number_of(*picture), piece.to_clip, lit};
-    const KeptGround::Place place{gl::framebuffer_of(*target_, depth_ == Depth::ready),
-                                  {view_x_, view_y_},
-                                  glm::ivec2(view_size_)};
-    if (ground_.show(look, place)) return;
-    draw_in_software(piece, figure);
-    ground_.keep(look, place);
+    if (gl::has_gpu()) return draw_elements(part.first, part.count);
+    const bool is_background = is_fully_opaque && !is_untinted && !material.depth_write &&
+                               piece.fills_view() && !piece.value("_MainTex_ST");
+    if (!is_background) return draw_in_software(piece, is_figure);
+    const BackgroundCache::DrawState state{gl::image_id(*picture), piece.to_clip, tint};
+    const BackgroundCache::Region region{gl::framebuffer_of(*target_, depth_ == Depth::ready),
+                                         {view_x_, view_y_},
+                                         glm::ivec2(view_size_)};
+    if (background_cache_.draw_if_cached(state, region)) return;
+    draw_in_software(piece, is_figure);
+    background_cache_.store(state, region);
 }
 
-void Stage::draw_in_software(const Piece& piece, bool figure) {
-    // If a piece that isn't `is_straight` overlaps a part of the image, the software renderer also
-    // draws all other pieces in that part slowly. Flushing before the first such piece makes the
-    // renderer finish the earlier pieces quickly.
-    if (!piece.is_straight() && !std::exchange(crooked_, true)) glFlush();
-    constexpr std::uint32_t kSquare = 6;
+void Stage::draw_in_software(const Piece& piece, bool is_figure) {
+    // If a piece that isn't `is_axis_aligned` overlaps a part of the image, the software renderer
+    // also draws all other pieces in that part slowly. Flushing before the first such piece makes
+    // the renderer finish the earlier pieces quickly.
+    if (!piece.is_axis_aligned() && !std::exchange(has_rotated_piece_, true)) glFlush();
+    constexpr std::uint32_t kQuadIndices = 6;
     const Mesh::Part& part = piece.part;
-    const bool cut = figure && part.count == kSquare;
-    if (cut) {
-        const Rect there = piece.shown_part();
-        if (there.w == 0 || there.h == 0) return;
-        glScissor(static_cast<GLint>(there.x) + view_x_, static_cast<GLint>(there.y) + view_y_,
-                  static_cast<GLsizei>(there.w), static_cast<GLsizei>(there.h));
+    const bool is_clipped = is_figure && part.count == kQuadIndices;
+    if (is_clipped) {
+        const Rect visible = piece.visible_bounds();
+        if (visible.w == 0 || visible.h == 0) return;
+        glScissor(static_cast<GLint>(visible.x) + view_x_, static_cast<GLint>(visible.y) + view_y_,
+                  static_cast<GLsizei>(visible.w), static_cast<GLsizei>(visible.h));
         glEnable(GL_SCISSOR_TEST);
     }
     // The software renderer has a fast path for rectangles, but may split a long list in the middle
     // of a rectangle. Shorter lists avoid that.
-    constexpr std::uint32_t kMostAtOnce = 20 * kSquare;
-    for (std::uint32_t done = 0; done < part.count; done += kMostAtOnce) {
-        draw_elements(part.first + done, std::min(kMostAtOnce, part.count - done));
+    constexpr std::uint32_t kMaxIndices = 20 * kQuadIndices;
+    for (std::uint32_t done = 0; done < part.count; done += kMaxIndices) {
+        draw_elements(part.first + done, std::min(kMaxIndices, part.count - done));
     }
-    if (cut) glDisable(GL_SCISSOR_TEST);
+    if (is_clipped) glDisable(GL_SCISSOR_TEST);
 }
 
 void Stage::set_parameters(const Program& program, const Piece& piece, const Vec4& light) {
-    glUseProgram(program.name.get());
+    glUseProgram(program.resource.get());
     glUniformMatrix4fv(program.to_clip, 1, GL_FALSE, &piece.to_clip[0][0]);
     glUniform1f(program.seconds, seconds_);
     if (program.light >= 0) glUniform4fv(program.light, 1, &light.x);
@@ -344,23 +351,23 @@ void Stage::set_parameters(const Program& program, const Piece& piece, const Vec
         const Parameters::Value* value = piece.value(uniform.name);
         if (uniform.type == GL_SAMPLER_2D) {
             const auto* texture = value ? std::get_if<std::shared_ptr<Texture>>(value) : nullptr;
-            bind_picture(uniform.unit, texture && *texture ? **texture : *white_, piece);
+            bind_picture(uniform.unit, texture && *texture ? **texture : *white_texture_, piece);
             continue;
         }
-        Vec4 numbers = uniform.otherwise;
+        Vec4 numbers = uniform.default_value;
         if (const auto* number = value ? std::get_if<float>(value) : nullptr)
             numbers = Vec4(*number);
         if (const auto* vector = value ? std::get_if<Vec4>(value) : nullptr) numbers = *vector;
         if (uniform.type == GL_FLOAT) {
-            glUniform1f(uniform.place, numbers.x);
+            glUniform1f(uniform.location, numbers.x);
         } else {
-            glUniform4fv(uniform.place, 1, &numbers.x);
+            glUniform4fv(uniform.location, 1, &numbers.x);
         }
     }
     if (const Texture* picture = piece.picture()) {
-        constexpr Vec4 kAll{1, 1, 0, 0};
-        const Vec4 kept = gl::kept_rows(*picture);
-        if (kept != kAll) glUniform4fv(program.part, 1, &kept.x);
+        constexpr Vec4 kWholeImage{1, 1, 0, 0};
+        const Vec4 transform = gl::uv_transform(*picture);
+        if (transform != kWholeImage) glUniform4fv(program.texture_area, 1, &transform.x);
     }
 }
 
@@ -370,18 +377,18 @@ void Stage::set_parameters(const Program& program, const Piece& piece, const Vec
 void Stage::bind_picture(GLint unit, const Texture& picture, const Piece& piece) {
     glActiveTexture(GL_TEXTURE0 + static_cast<GLenum>(unit));
     glBindTexture(GL_TEXTURE_2D, gl::name_of(picture));
-    if (gl::has_chip()) return;
+    if (gl::has_gpu()) return;
     const auto [width, height] = gl::size_of(picture);
     const Vec2 size(width, height);
-    const bool whole = picture.filter() == Filter::smooth && !piece.shrinks(size);
-    gl::let_shrink(picture, !whole);
-    glBindSampler(static_cast<GLuint>(unit), piece.is_dot_for_dot(size) ? exact_pictures_.get()
-                                             : whole                    ? whole_pictures_.get()
+    const bool skips_mipmaps = picture.filter() == Filter::smooth && !piece.needs_mipmaps(size);
+    gl::set_mipmaps(picture, !skips_mipmaps);
+    glBindSampler(static_cast<GLuint>(unit), piece.is_pixel_exact(size) ? nearest_sampler_.get()
+                                             : skips_mipmaps            ? linear_sampler_.get()
                                                                         : 0);
 }
 
 /// Directs drawing to the lower left part of a texture, `size` pixels large.
-void Stage::aim_at(const Texture& target, Vec2 size) {
+void Stage::set_target(const Texture& target, Vec2 size) {
     glBindFramebuffer(GL_FRAMEBUFFER, gl::framebuffer_of(target, false));
     glViewport(0, 0, static_cast<GLsizei>(size.x), static_cast<GLsizei>(size.y));
     target_ = &target;
@@ -401,9 +408,9 @@ void Stage::blit(const std::shared_ptr<Texture>& source, const Texture& target,
     const Texture* target_before = std::exchange(target_, &target);
     const Depth depth_before = std::exchange(depth_, Depth::forgotten);
     const Vec2 size_before = std::exchange(view_size_, Vec2(target.width(), target.height()));
-    Parameters own;
-    own.set("_MainTex", source);
-    draw(whole_, whole_.parts[0], material, own, Mat4(1));
+    Parameters overrides;
+    overrides.set("_MainTex", source);
+    draw(full_quad_, full_quad_.parts[0], material, overrides, Mat4(1));
     to_clip_ = before;
     target_ = target_before;
     depth_ = depth_before;
@@ -412,98 +419,99 @@ void Stage::blit(const std::shared_ptr<Texture>& source, const Texture& target,
     glViewport(viewport[0], viewport[1], viewport[2], viewport[3]);
 }
 
-void Stage::rehearse(bool loading) {
+void Stage::warm_up_shaders(bool loading) {
     // The software renderer compiles separate code depending on whether the texture's width and
     // height are powers of two, and on its scale: 1 = texture pixels match screen pixels, 1.5 =
     // they are interpolated, 0.2 = a mipmap is used. The code for each combination takes a sixth of
     // a MiB.
-    struct Way {
+    struct Combination {
         const char* shader;
         float scale = 1.5F;
         int width = 16, height = 16;
         float opacity = 1;
     };
-    constexpr std::size_t kFirst = 12;  ///< number of combinations used by the title screen
-    constexpr std::array kWays{
-        Way{"copy", 1, 12, 12},
-        Way{"db0bi0"},
-        Way{"text", 1.5F, 16, 12},
-        Way{"db1bi1co0", 1.5F, 16, 16, 0.5F},
-        Way{"db1bi1co0", 1.5F, 12, 12, 0.5F},
-        Way{"db1bi1co0", 1, 12, 12, 0.5F},
-        Way{"db1bi0"},
-        Way{"db0bi1co0", 1, 12, 12, 0.5F},
-        Way{"db0bi1co0", 1.5F, 12, 12, 0.5F},
-        Way{"db0bi1co0", 1, 16, 12, 0.5F},
-        Way{"db0bi1co0", 1.5F, 16, 12, 0.5F},
-        Way{"picture", 1.5F, 16, 16, 0.5F},
+    constexpr std::size_t kTitleCount = 12;  ///< number of combinations used by the title screen
+    constexpr std::array kCombinations{
+        Combination{"copy", 1, 12, 12},
+        Combination{"db0bi0"},
+        Combination{"text", 1.5F, 16, 12},
+        Combination{"db1bi1co0", 1.5F, 16, 16, 0.5F},
+        Combination{"db1bi1co0", 1.5F, 12, 12, 0.5F},
+        Combination{"db1bi1co0", 1, 12, 12, 0.5F},
+        Combination{"db1bi0"},
+        Combination{"db0bi1co0", 1, 12, 12, 0.5F},
+        Combination{"db0bi1co0", 1.5F, 12, 12, 0.5F},
+        Combination{"db0bi1co0", 1, 16, 12, 0.5F},
+        Combination{"db0bi1co0", 1.5F, 16, 12, 0.5F},
+        Combination{"picture", 1.5F, 16, 16, 0.5F},
         // Combinations used on maps and in battles.
-        Way{"picture", 1, 12, 12},
-        Way{"picture", 1, 12, 12, 0.5F},
-        Way{"picture", 1.5F, 12, 12},
-        Way{"picture", 1.5F, 12, 12, 0.5F},
-        Way{"picture", 0.2F, 12, 12},
-        Way{"picture", 0.2F, 12, 12, 0.5F},
-        Way{"picture", 1, 16, 12},
-        Way{"picture", 1, 16, 12, 0.5F},
-        Way{"picture", 1.5F, 16, 12},
-        Way{"picture", 1.5F, 16, 12, 0.5F},
-        Way{"db0bi1co0", 0.2F, 16, 12},
-        Way{"db0bi1co0", 0.2F, 16, 12, 0.5F},
-        Way{"db0bi1co0", 0.2F, 16, 16, 0.5F},
-        Way{"db0bi1co0", 1.5F, 16, 12},
-        Way{"db0bi1co0", 1.5F, 16, 16},
-        Way{"db0bi1co0", 1.5F, 16, 16, 0.5F},
-        Way{"db0bi1co0", 1, 16, 16, 0.5F},
-        Way{"invert", 1, 12, 12},
-        Way{"dissolve", 1, 12, 12},
+        Combination{"picture", 1, 12, 12},
+        Combination{"picture", 1, 12, 12, 0.5F},
+        Combination{"picture", 1.5F, 12, 12},
+        Combination{"picture", 1.5F, 12, 12, 0.5F},
+        Combination{"picture", 0.2F, 12, 12},
+        Combination{"picture", 0.2F, 12, 12, 0.5F},
+        Combination{"picture", 1, 16, 12},
+        Combination{"picture", 1, 16, 12, 0.5F},
+        Combination{"picture", 1.5F, 16, 12},
+        Combination{"picture", 1.5F, 16, 12, 0.5F},
+        Combination{"db0bi1co0", 0.2F, 16, 12},
+        Combination{"db0bi1co0", 0.2F, 16, 12, 0.5F},
+        Combination{"db0bi1co0", 0.2F, 16, 16, 0.5F},
+        Combination{"db0bi1co0", 1.5F, 16, 12},
+        Combination{"db0bi1co0", 1.5F, 16, 16},
+        Combination{"db0bi1co0", 1.5F, 16, 16, 0.5F},
+        Combination{"db0bi1co0", 1, 16, 16, 0.5F},
+        Combination{"invert", 1, 12, 12},
+        Combination{"dissolve", 1, 12, 12},
     };
-    const std::size_t end = loading ? kWays.size() : std::min(kFirst, rehearsed_ + 1);
-    for (; rehearsed_ < end; ++rehearsed_) {
-        const Way& way = kWays[rehearsed_];
-        if (!loading && !programs_.contains(way.shader)) {
-            programs(way.shader);  // compiling is enough work for one frame
+    const std::size_t end = loading ? kCombinations.size() : std::min(kTitleCount, warmed_up_ + 1);
+    for (; warmed_up_ < end; ++warmed_up_) {
+        const Combination& combination = kCombinations[warmed_up_];
+        if (!loading && !programs_.contains(combination.shader)) {
+            programs(combination.shader);  // compiling is enough work for one frame
             return;
         }
-        compiler_rests_ = kRest;
-        const auto dots = static_cast<std::size_t>(way.width) * way.height;
+        compiler_cooldown_ = kCompilerCooldown;
+        const auto pixel_count = static_cast<std::size_t>(combination.width) * combination.height;
         const auto picture =
-            std::string_view(way.shader) == "text"
-                ? std::make_shared<Texture>(
-                      Mask{way.width, way.height, std::vector<std::uint8_t>(dots)})
-                : std::make_shared<Texture>(Image(way.width, way.height), Filter::smooth);
+            std::string_view(combination.shader) == "text"
+                ? std::make_shared<Texture>(OpacityImage{combination.width, combination.height,
+                                                         std::vector<std::uint8_t>(pixel_count)})
+                : std::make_shared<Texture>(Image(combination.width, combination.height),
+                                            Filter::smooth);
         const auto target = Texture::target(24, 24);
-        aim_at(*target, Vec2(way.width, way.height) * way.scale);
-        Parameters own;
-        own.set("_MainTex", picture);
-        own.set("_Last", picture);  // only used by the shader "dissolve"
-        own.set("_Color", Vec4(1, 1, 1, way.opacity));
-        draw(whole_, whole_.parts[0], Material(way.shader), own, Mat4(1));
+        set_target(*target, Vec2(combination.width, combination.height) * combination.scale);
+        Parameters overrides;
+        overrides.set("_MainTex", picture);
+        overrides.set("_Last", picture);  // only used by the shader "dissolve"
+        overrides.set("_Color", Vec4(1, 1, 1, combination.opacity));
+        draw(full_quad_, full_quad_.parts[0], Material(combination.shader), overrides, Mat4(1));
     }
 }
 
 /// Compiles a shader. Many shaders differ only in their names, so shaders with the same code share
 /// one program.
-std::shared_ptr<Program> Stage::build(const Shader& shader, std::string_view code) {
-    compiler_rests_ = kRest;
+std::shared_ptr<Program> Stage::compile(const Shader& shader, std::string_view code) {
+    compiler_cooldown_ = kCompilerCooldown;
     if (!shader.defaults.empty()) return std::make_shared<Program>(shader, code);
-    std::shared_ptr<Program>& known = shared_[code];
-    if (!known) known = std::make_shared<Program>(shader, code);
-    return known;
+    std::shared_ptr<Program>& program = programs_by_code_[code];
+    if (!program) program = std::make_shared<Program>(shader, code);
+    return program;
 }
 
 /// Returns the programs of a shader, compiling them on first use. If compiling fails, the error is
 /// logged once and the shader draws nothing.
 const Stage::Programs& Stage::programs(const std::string& name) {
-    const auto [known, is_new] = programs_.try_emplace(name);
-    Programs& programs = known->second;
+    const auto [entry, is_new] = programs_.try_emplace(name);
+    Programs& programs = entry->second;
     if (!is_new) return programs;
     programs.shader = find_shader(name);
     if (!programs.shader) log("there is no shader called " + name);
     try {
-        if (programs.shader) programs.any = build(*programs.shader, programs.shader->code);
-        if (programs.shader && !programs.shader->white.empty() && !gl::has_chip()) {
-            programs.white = build(*programs.shader, programs.shader->white);
+        if (programs.shader) programs.general = compile(*programs.shader, programs.shader->code);
+        if (programs.shader && !programs.shader->untinted_code.empty() && !gl::has_gpu()) {
+            programs.untinted = compile(*programs.shader, programs.shader->untinted_code);
         }
     } catch (const std::runtime_error& error) {
         log("shader " + name + ": " + error.what());

@@ -31,8 +31,8 @@ class Stage : public Painter {
     void paint(const Scene& scene);
     const std::shared_ptr<Texture>& picture() const { return picture_; }
 
-    void draw(Mesh& mesh, const Mesh::Part& part, const Material& material, const Parameters& own,
-              const Mat4& to_world) override;
+    void draw(Mesh& mesh, const Mesh::Part& part, const Material& material,
+              const Parameters& overrides, const Mat4& to_world) override;
     View view() const override { return view_; }
     void blit(const std::shared_ptr<Texture>& source, const Texture& target,
               const Material& material);
@@ -41,9 +41,9 @@ class Stage : public Painter {
     /// Call once per frame: each call draws one of the combinations that the title screen uses into
     /// an invisible texture. If `loading` is set, because a loading indicator is shown, a single
     /// call draws all remaining combinations, including those of maps and battles.
-    void rehearse(bool loading);
+    void warm_up_shaders(bool loading);
 
-    float margin_light = 0;  ///< see `Machine::set_margin_light`
+    float margin_brightness = 0;  ///< see `Machine::set_margin_brightness`
 
   private:
     /// Renderers are drawn by ascending layer, then by ascending order, then from far to near.
@@ -53,25 +53,25 @@ class Stage : public Painter {
         float nearness = 0;
         auto operator<=>(const Order&) const = default;
     };
-    struct Seen {
+    struct DrawEntry {
         Renderer* renderer;
-        Order outside;        ///< position among all renderers and groups
+        Order outer_order;    ///< position among all renderers and groups
         std::uint64_t group;  ///< separates groups that have the same order
-        Order inside;         ///< position within its group
+        Order inner_order;    ///< position within its group
     };
 
     void paint(const Camera& camera);
-    Seen look_at(Renderer& renderer, const Mat4& to_camera) const;
-    Vec4 light_at(const Vec3& place) const;
+    DrawEntry draw_entry(Renderer& renderer, const Mat4& to_camera) const;
+    Vec4 light_at(const Vec3& position) const;
     void apply_effects(const Camera& camera);
-    void aim_at(const Texture& target, Vec2 size);
+    void set_target(const Texture& target, Vec2 size);
     void clear_margins(const std::vector<Camera*>& cameras);
-    void continue_picture(const Rect& view);
+    void fill_margins(const Rect& view);
     void set_depth(bool test, bool write);
     struct Programs;
     const Programs& programs(const std::string& shader);
-    std::shared_ptr<Program> build(const Shader& shader, std::string_view code);
-    void draw_in_software(const Piece& piece, bool figure);
+    std::shared_ptr<Program> compile(const Shader& shader, std::string_view code);
+    void draw_in_software(const Piece& piece, bool is_figure);
     void set_parameters(const Program& program, const Piece& piece, const Vec4& light);
     void bind_picture(GLint unit, const Texture& picture, const Piece& piece);
 
@@ -79,27 +79,28 @@ class Stage : public Painter {
     std::shared_ptr<Texture> spare_;  ///< target for the next image effect
     /// Copies of the finished frame, each half as large as the one before. The last one is used for
     /// the blurred margins beside the frame.
-    std::array<std::shared_ptr<Texture>, 5> coarse_;
-    std::shared_ptr<Texture> white_;
-    Mesh whole_;  ///< a rectangle that covers the whole target, for `blit`
+    std::array<std::shared_ptr<Texture>, 5> halved_copies_;
+    std::shared_ptr<Texture> white_texture_;
+    Mesh full_quad_;  ///< a rectangle that covers the whole target, for `blit`
     struct Programs {
         const Shader* shader = nullptr;
-        std::shared_ptr<Program> any;
-        std::shared_ptr<Program> white;  ///< faster; for pieces that keep their texture's colours
+        std::shared_ptr<Program> general;
+        std::shared_ptr<Program>
+            untinted;  ///< faster; for pieces that keep their texture's colours
     };
-    KeptGround ground_;  ///< only used by software rendering
+    BackgroundCache background_cache_;  ///< only used by software rendering
     std::map<std::string, Programs, std::less<>> programs_;
     /// Compiled programs by their shader code, so that shaders with the same code can share them.
     /// Shaders with default values for their parameters (`Shader::defaults`) are not included.
-    std::map<std::string_view, std::shared_ptr<Program>> shared_;
-    std::size_t rehearsed_ = 0;  ///< number of combinations tried so far
-    int compiler_rests_ = 0;     ///< frames until the driver's compiler is released
+    std::map<std::string_view, std::shared_ptr<Program>> programs_by_code_;
+    std::size_t warmed_up_ = 0;  ///< number of combinations tried so far
+    int compiler_cooldown_ = 0;  ///< frames until the driver's compiler is released
     // State of the frame that is being drawn.
     std::vector<Renderer*> renderers_;
     std::vector<Light*> lights_;
-    bool grouped_ = false;  ///< whether the scene has any `SortGroup`
+    bool has_groups_ = false;  ///< whether the scene has any `SortGroup`
     Colour ambient_;
-    std::vector<Seen> seen_;
+    std::vector<DrawEntry> draw_entries_;
     /// The depth buffer of the target, which is only attached when a piece needs it:
     /// - forgotten = not attached yet; cleared when it is attached
     /// - kept = not attached yet; keeps its content
@@ -108,14 +109,16 @@ class Stage : public Painter {
     Depth depth_ = Depth::forgotten;
     const Texture* target_ = nullptr;
     std::uint32_t mask_ = 0;
-    gl::Name exact_pictures_{gl::Kind::sampler};  ///< uses the nearest pixel
-    gl::Name whole_pictures_{gl::Kind::sampler};  ///< ignores mipmaps
-    Vec2 view_size_{1};                           ///< size of the camera's view in pixels
-    GLint view_x_ = 0, view_y_ = 0;               ///< lower left corner of the camera's view
+    gl::Resource nearest_sampler_{gl::Kind::sampler};  ///< uses the nearest pixel
+    gl::Resource linear_sampler_{gl::Kind::sampler};   ///< ignores mipmaps
+    Vec2 view_size_{1};                                ///< size of the camera's view in pixels
+    GLint view_x_ = 0, view_y_ = 0;                    ///< lower left corner of the camera's view
     View view_{};
     Mat4 to_clip_{1};
-    bool crooked_ = false;  ///< whether a piece that isn't `is_straight` was drawn for this camera
-    bool of_figure_ = false;  ///< whether the current object has a parent, as parts of figures do
+    bool has_rotated_piece_ =
+        false;  ///< whether a piece that isn't `is_axis_aligned` was drawn for this camera
+    bool is_figure_part_ =
+        false;  ///< whether the current object has a parent, as parts of figures do
     float seconds_ = 0;
 };
 

@@ -16,47 +16,48 @@
 namespace rt {
 
 struct Texture::Memory {
-    Image waiting;       ///< the image, until it is first drawn
-    PictureFile file{};  ///< or the file that contains the image
+    Image pending_image;  ///< the image, until it is first drawn
+    PictureFile file{};   ///< or the file that contains the image
     /// The rectangles of the file's image from which the texture is assembled, sorted by upper
     /// edge. Empty if the texture shows the whole image.
     std::vector<PicturePiece> pieces{};
-    std::future<ReadPicture> ahead{};  ///< result of reading the file in the background
-    OpacityParts parts{};              ///< source of an opacity-only texture
-    int rows = 0;                      ///< number of rows in graphics memory, from the top
-    gl::Name texture{};
-    gl::Name framebuffer{};
-    gl::Name deep_framebuffer{};  ///< like `framebuffer`, but with a depth buffer
-    gl::Name depth{};
-    bool copies = false;   ///< whether the texture has mipmaps
-    bool shrinks = false;  ///< whether the software renderer currently uses the mipmaps
-    bool half = false;     ///< whether graphics memory contains the half-size copy
-    Opacity opacity{};     ///< only for images from a file
-    unsigned number = 0;   ///< see `gl::number_of`
+    std::future<DecodedPicture>
+        background_result{};  ///< result of reading the file in the background
+    OpacityParts parts{};     ///< source of an opacity-only texture
+    int rows = 0;             ///< number of rows in graphics memory, from the top
+    gl::Resource texture{};
+    gl::Resource framebuffer{};
+    gl::Resource deep_framebuffer{};  ///< like `framebuffer`, but with a depth buffer
+    gl::Resource depth{};
+    bool has_mipmaps = false;   ///< whether the texture has mipmaps
+    bool uses_mipmaps = false;  ///< whether the software renderer currently uses the mipmaps
+    bool is_half_size = false;  ///< whether graphics memory contains the half-size copy
+    OpacityMap opacity{};       ///< only for images from a file
+    unsigned image_id = 0;      ///< see `gl::image_id`
 };
 
 namespace {
 
-/// `fine_pictures`: the last value passed to `gl::want_fine_pictures`. `may_refine`: whether a
+/// `fine_pictures`: the last value passed to `gl::set_fine_pictures`. `may_refine`: whether a
 /// half-size image may still be reloaded at full size in this frame. `blue_first`: see
-/// `colour_order`. `painting`: whether the first frame has begun.
-bool fine_pictures = true, may_refine = true, blue_first = false, painting = false;
-bool in_turn = false;  ///< see `read_in_turn`
+/// `colour_order`. `first_frame_begun`: whether the first frame has begun.
+bool fine_pictures = true, may_refine = true, blue_first = false, first_frame_begun = false;
+bool background_reading_off = false;  ///< see `disable_background_reading`
 
 /// Whether an image is read at full size. Some small graphics chips only support textures of up to
 /// 4096 pixels per side, and the tiles of a large town exceed that.
-bool reads_fine(int width, int height) {
-    static const GLint longest = [] {
+bool uses_full_size(int width, int height) {
+    static const GLint max_side = [] {
         GLint side = 0;
         glGetIntegerv(GL_MAX_TEXTURE_SIZE, &side);
         return side;
     }();
-    return fine_pictures && std::max(width, height) <= longest;
+    return fine_pictures && std::max(width, height) <= max_side;
 }
 
 Image read_picture(const PictureFile& file, int width, int height) {
     try {
-        return decode_png(file(kToEnd));
+        return decode_png(file(kWholeFile));
     } catch (const std::runtime_error& error) {
         log(error.what());
         return {width, height};
@@ -67,19 +68,19 @@ Image read_picture(const PictureFile& file, int width, int height) {
 /// blue comes first.
 GLenum colour_order() {
     static const bool blue_first =
-        !gl::has_chip() && epoxy_has_gl_extension("GL_EXT_texture_format_BGRA8888");
+        !gl::has_gpu() && epoxy_has_gl_extension("GL_EXT_texture_format_BGRA8888");
     return blue_first ? GL_BGRA_EXT : GL_RGBA;
 }
 
 /// Converts a part of an image to the format used in graphics memory: bottom row first, colours
 /// multiplied by their opacity.
-std::vector<Rgba8> packed(const Image& image, int left, int top, int width, int height) {
+std::vector<Rgba8> to_gpu_format(const Image& image, int left, int top, int width, int height) {
     std::vector<Rgba8> rows(static_cast<std::size_t>(width) * height);
     Rgba8* to = rows.data();
     for (int y = top + height - 1; y >= top; --y) {
         Rgba8* const end = std::copy_n(&image.at(left, y), width, to);
         for (; to != end; ++to) {
-            thin(*to);
+            premultiply(*to);
             if (blue_first) std::swap(to->r, to->b);
         }
     }
@@ -87,17 +88,17 @@ std::vector<Rgba8> packed(const Image& image, int left, int top, int width, int 
 }
 
 /// Converts rows from the format used in graphics memory to an image.
-Image unpacked(const std::vector<Rgba8>& rows, int width, int height) {
+Image from_gpu_format(const std::vector<Rgba8>& rows, int width, int height) {
     Image image(width, height);
     for (int y = 0; y < height; ++y) {
         for (int x = 0; x < width; ++x) {
             Rgba8 pixel = rows[static_cast<std::size_t>(height - 1 - y) * width + x];
-            const auto whole = [&](std::uint8_t part) {
+            const auto unmultiply = [&](std::uint8_t part) {
                 return static_cast<std::uint8_t>(
                     std::min(255, (part * 255 + pixel.a / 2) / pixel.a));
             };
             if (pixel.a != 0 && pixel.a != 255) {
-                pixel = {whole(pixel.r), whole(pixel.g), whole(pixel.b), pixel.a};
+                pixel = {unmultiply(pixel.r), unmultiply(pixel.g), unmultiply(pixel.b), pixel.a};
             }
             image.at(x, y) = pixel;
         }
@@ -105,24 +106,24 @@ Image unpacked(const std::vector<Rgba8>& rows, int width, int height) {
     return image;
 }
 
-void make_copies(Texture::Memory& memory) {
+void create_mipmaps(Texture::Memory& memory) {
     glGenerateMipmap(GL_TEXTURE_2D);
-    memory.copies = true;
+    memory.has_mipmaps = true;
 }
 
-void apply(const Texture& texture) {
+void apply_filter(const Texture& texture) {
     Texture::Memory& memory = texture.memory();
     const GLint filter = texture.filter() == Filter::nearest ? GL_NEAREST : GL_LINEAR;
     const bool smooth = texture.filter() == Filter::smooth;
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER,
                     smooth ? GL_LINEAR_MIPMAP_NEAREST : filter);
     if (smooth) {
-        if (gl::has_chip()) make_copies(memory);
+        if (gl::has_gpu()) create_mipmaps(memory);
         // Anisotropic filtering keeps an image that is squeezed in one direction sharp in the
         // other.
-        static const bool both_ways =
-            gl::has_chip() && epoxy_has_gl_extension("GL_EXT_texture_filter_anisotropic");
-        if (both_ways) glTexParameterf(GL_TEXTURE_2D, GL_TEXTURE_MAX_ANISOTROPY_EXT, 4);
+        static const bool is_anisotropic =
+            gl::has_gpu() && epoxy_has_gl_extension("GL_EXT_texture_filter_anisotropic");
+        if (is_anisotropic) glTexParameterf(GL_TEXTURE_2D, GL_TEXTURE_MAX_ANISOTROPY_EXT, 4);
     }
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, filter);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
@@ -131,21 +132,21 @@ void apply(const Texture& texture) {
 
 /// Number of rows that are converted and uploaded at a time. They have to fit into the processor's
 /// cache.
-constexpr int kRows = 32;
+constexpr int kRowsAtOnce = 32;
 
 /// Allocates graphics memory for an image without setting its content.
-void make_room(int width, int height) {
+void allocate_image(int width, int height) {
     const GLenum order = colour_order();
     glTexImage2D(GL_TEXTURE_2D, 0, order == GL_RGBA ? GL_RGBA8 : static_cast<GLint>(order), width,
                  height, 0, order, GL_UNSIGNED_BYTE, nullptr);
 }
 
-void send(const Image& image) {
+void upload(const Image& image) {
     const int width = image.width, height = image.height;
-    make_room(width, height);
-    for (int y = 0; y < height; y += kRows) {
-        const int count = std::min(kRows, height - y);
-        const auto rows = packed(image, 0, height - y - count, width, count);
+    allocate_image(width, height);
+    for (int y = 0; y < height; y += kRowsAtOnce) {
+        const int count = std::min(kRowsAtOnce, height - y);
+        const auto rows = to_gpu_format(image, 0, height - y - count, width, count);
         glTexSubImage2D(GL_TEXTURE_2D, 0, 0, y, width, count, colour_order(), GL_UNSIGNED_BYTE,
                         rows.data());
     }
@@ -153,86 +154,87 @@ void send(const Image& image) {
 
 /// Uploads an image to graphics memory while decoding it, so that main memory never contains the
 /// whole image.
-Opacity send(PngRows& picture) {
+OpacityMap upload(PngRows& picture) {
     const int width = picture.width(), height = picture.height();
-    make_room(width, height);
+    allocate_image(width, height);
     const auto rows =
-        std::make_unique_for_overwrite<Rgba8[]>(static_cast<std::size_t>(width) * kRows);
-    Opacity opacity(width);
-    for (int left = height; left > 0;) {
-        const int count = std::min(kRows, left);
-        left -= count;
+        std::make_unique_for_overwrite<Rgba8[]>(static_cast<std::size_t>(width) * kRowsAtOnce);
+    OpacityMap opacity(width);
+    for (int remaining = height; remaining > 0;) {
+        const int count = std::min(kRowsAtOnce, remaining);
+        remaining -= count;
         read_rows(picture, count, rows.get(), opacity);
-        glTexSubImage2D(GL_TEXTURE_2D, 0, 0, left, width, count, colour_order(), GL_UNSIGNED_BYTE,
-                        rows.get());
+        glTexSubImage2D(GL_TEXTURE_2D, 0, 0, remaining, width, count, colour_order(),
+                        GL_UNSIGNED_BYTE, rows.get());
     }
     return opacity;
 }
 
-bool send(Texture::Memory& memory, ReadPicture read) {
-    if (!read.rows || read.blue_first != blue_first) return false;
-    make_room(read.width, read.height);
-    glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, read.width, read.height, colour_order(),
-                    GL_UNSIGNED_BYTE, read.rows.get());
-    memory.half = read.half, memory.opacity = std::move(read.opacity);
+bool upload(Texture::Memory& memory, DecodedPicture picture) {
+    if (!picture.rows || picture.blue_first != blue_first) return false;
+    allocate_image(picture.width, picture.height);
+    glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, picture.width, picture.height, colour_order(),
+                    GL_UNSIGNED_BYTE, picture.rows.get());
+    memory.is_half_size = picture.is_half_size, memory.opacity = std::move(picture.opacity);
     return true;
 }
 
 /// Uploads a texture's image from its file to graphics memory. A corrupted image becomes
 /// transparent.
-void send(Texture::Memory& memory, int width, int height) {
-    if (memory.ahead.valid() && send(memory, memory.ahead.get())) return;
+void upload(Texture::Memory& memory, int width, int height) {
+    if (memory.background_result.valid() && upload(memory, memory.background_result.get())) return;
     try {
-        const PngBytes png(memory.file, reads_fine(width, height));
+        const PngBytes png(memory.file, uses_full_size(width, height));
         if (!memory.pieces.empty()) {
-            const Wanted wanted{width, height, memory.pieces};
-            if (send(memory, read_whole(png, wanted, blue_first))) return;
-            memory.half = false;
-            return send(joined(decode_png(memory.file(kToEnd)), wanted));
+            const TextureLayout layout{width, height, memory.pieces};
+            if (upload(memory, decode_picture(png, layout, blue_first))) return;
+            memory.is_half_size = false;
+            return upload(assemble_picture(decode_png(memory.file(kWholeFile)), layout));
         }
-        memory.half = png.half;
-        if (const auto rows = PngRows::open(png.wanted(), blue_first)) {
-            memory.opacity = send(*rows);
+        memory.is_half_size = png.is_half_size;
+        if (const auto rows = PngRows::open(png.image_bytes(), blue_first)) {
+            memory.opacity = upload(*rows);
             return;
         }
-        const Image picture = decode_png(png.wanted());
+        const Image picture = decode_png(png.image_bytes());
         memory.opacity = {};
-        memory.opacity.whole =
+        memory.opacity.is_opaque =
             std::ranges::all_of(picture.pixels, [](Rgba8 p) { return p.a == 255; });
-        send(picture);
+        upload(picture);
     } catch (const std::runtime_error& error) {
         log(error.what());
-        memory.half = false;
+        memory.is_half_size = false;
         memory.opacity = {};
-        send(Image(width, height));
+        upload(Image(width, height));
     }
 }
 
 /// Allocates graphics memory for the first rows of an opacity-only texture and clears them.
-void make_rows(int width, int rows) {
-    const std::vector<std::uint8_t> nothing(static_cast<std::size_t>(width) * rows);
-    glTexImage2D(GL_TEXTURE_2D, 0, GL_R8, width, rows, 0, GL_RED, GL_UNSIGNED_BYTE, nothing.data());
+void allocate_rows(int width, int rows) {
+    const std::vector<std::uint8_t> zeros(static_cast<std::size_t>(width) * rows);
+    glTexImage2D(GL_TEXTURE_2D, 0, GL_R8, width, rows, 0, GL_RED, GL_UNSIGNED_BYTE, zeros.data());
     for (const GLenum part : {GL_TEXTURE_SWIZZLE_G, GL_TEXTURE_SWIZZLE_B, GL_TEXTURE_SWIZZLE_A}) {
         glTexParameteri(GL_TEXTURE_2D, part, GL_RED);
     }
 }
 
-/// Uploads the parts that were added to an opacity-only texture, or all parts if `fresh`.
-void take_parts(const Texture& texture, bool fresh) {
+/// Uploads the parts that were added to an opacity-only texture, or all parts if `upload_all`.
+void upload_parts(const Texture& texture, bool upload_all) {
     // Not a power of two, because the software renderer would compile separate code for textures
     // whose width and height are powers of two.
-    constexpr int kStep = 192;
+    constexpr int kRowStep = 192;
     Texture::Memory& memory = texture.memory();
-    std::vector<OpacityPart> parts = memory.parts(fresh);
-    int needed = 1;
-    for (const OpacityPart& part : parts) needed = std::max(needed, part.y + part.height);
-    if (parts.empty() && !fresh) return;
+    std::vector<OpacityPart> parts = memory.parts(upload_all);
+    int needed_rows = 1;
+    for (const OpacityPart& part : parts) needed_rows = std::max(needed_rows, part.y + part.height);
+    if (parts.empty() && !upload_all) return;
     glBindTexture(GL_TEXTURE_2D, memory.texture.get());
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
-    if (fresh || needed > memory.rows) {
-        if (!fresh) parts = memory.parts(true);
-        memory.rows = std::min((needed + kStep - 1) / kStep * kStep, texture.height());
-        make_rows(texture.width(), memory.rows);
+    if (upload_all || needed_rows > memory.rows) {
+        if (!upload_all) parts = memory.parts(true);
+        memory.rows =
+            std::min((needed_rows + kRowStep - 1) / kRowStep * kRowStep, texture.height());
+        allocate_rows(texture.width(), memory.rows);
     }
     for (OpacityPart& part : parts) {
         const int width = part.width, height = std::min(part.height, memory.rows - part.y);
@@ -254,11 +256,11 @@ Texture::Texture(Image image, Filter filter)
       filter_(filter),
       memory_(new Memory{std::move(image)}) {}
 
-Texture::Texture(Mask mask, Filter filter)
-    : Texture(mask.width, mask.height, [mask](bool again) {
-          std::vector<OpacityPart> all;
-          if (again) all.emplace_back(0, 0, mask.width, mask.height, mask.opacity);
-          return all;
+Texture::Texture(OpacityImage image, Filter filter)
+    : Texture(image.width, image.height, [image](bool all_parts) {
+          std::vector<OpacityPart> parts;
+          if (all_parts) parts.emplace_back(0, 0, image.width, image.height, image.opacity);
+          return parts;
       }) {
     filter_ = filter;
 }
@@ -271,7 +273,8 @@ Texture::Texture(int width, int height, OpacityParts parts)
 Texture::Texture(std::pair<int, int> size, Filter filter)
     : width_(size.first), height_(size.second), filter_(filter), memory_(new Memory) {}
 
-Texture::Texture(PictureFile file, Filter filter) : Texture(size_of_png(file(kHead)), filter) {
+Texture::Texture(PictureFile file, Filter filter)
+    : Texture(size_of_png(file(kHeaderSize)), filter) {
     memory_->file = std::move(file);
 }
 
@@ -284,24 +287,27 @@ Texture::Texture(PictureFile file, int width, int height, std::vector<PicturePie
 
 Texture::~Texture() = default;
 
-void Texture::read_in_turn() { in_turn = true; }
+void Texture::disable_background_reading() { background_reading_off = true; }
 
-void Texture::read_ahead() {
-    if (in_turn || !painting || !memory_->file || memory_->texture || memory_->ahead.valid())
+void Texture::read_in_background() {
+    if (background_reading_off || !first_frame_begun || !memory_->file || memory_->texture ||
+        memory_->background_result.valid())
         return;
-    const auto png = std::make_shared<const PngBytes>(memory_->file, reads_fine(width_, height_));
-    memory_->ahead = beside([png, wanted = Wanted{width_, height_, memory_->pieces},
-                             blue = blue_first] { return read_beside(*png, wanted, blue); });
+    const auto png =
+        std::make_shared<const PngBytes>(memory_->file, uses_full_size(width_, height_));
+    memory_->background_result =
+        run_async([png, layout = TextureLayout{width_, height_, memory_->pieces},
+                   blue = blue_first] { return decode_in_background(*png, layout, blue); });
 }
 
-bool Texture::let_go() {
+bool Texture::release_memory() {
     if (!memory_->file || !memory_->texture) return false;
     memory_->framebuffer.reset();
     memory_->texture.reset();
     return true;
 }
 
-bool Texture::is_halved() const { return memory_->half; }
+bool Texture::is_halved() const { return memory_->is_half_size; }
 
 std::shared_ptr<Texture> Texture::target(int width, int height, Filter filter) {
     return std::make_shared<Texture>(Image(width, height), filter);
@@ -311,102 +317,102 @@ void Texture::set_filter(Filter filter) {
     filter_ = filter;
     if (memory_->texture) {
         glBindTexture(GL_TEXTURE_2D, memory_->texture.get());
-        apply(*this);
+        apply_filter(*this);
     }
 }
 
 Image Texture::read() const {
     if (memory_->file) {
-        const Image whole = read_picture(memory_->file, width_, height_);
-        if (memory_->pieces.empty()) return whole;
-        return joined(whole, {width_, height_, memory_->pieces});
+        const Image picture = read_picture(memory_->file, width_, height_);
+        if (memory_->pieces.empty()) return picture;
+        return assemble_picture(picture, {width_, height_, memory_->pieces});
     }
-    if (!memory_->texture) return memory_->waiting;
+    if (!memory_->texture) return memory_->pending_image;
     GLint before = 0;
     glGetIntegerv(GL_FRAMEBUFFER_BINDING, &before);
     glBindFramebuffer(GL_FRAMEBUFFER, gl::framebuffer_of(*this, false));
     std::vector<Rgba8> rows(static_cast<std::size_t>(width_) * height_);
     glReadPixels(0, 0, width_, height_, GL_RGBA, GL_UNSIGNED_BYTE, rows.data());
     glBindFramebuffer(GL_FRAMEBUFFER, static_cast<GLuint>(before));
-    return unpacked(rows, width_, height_);
+    return from_gpu_format(rows, width_, height_);
 }
 
 namespace gl {
 
-void want_fine_pictures(bool fine) {
-    fine_pictures = fine || has_chip();
+void set_fine_pictures(bool fine) {
+    fine_pictures = fine || has_gpu();
     blue_first = colour_order() == GL_BGRA_EXT;
 }
-void begin_frame() { may_refine = painting = true; }
+void begin_frame() { may_refine = first_frame_begun = true; }
 
 GLuint name_of(const Texture& texture) {
     Texture::Memory& memory = texture.memory();
-    const bool refine = memory.half && reads_fine(texture.width(), texture.height()) &&
+    const bool refine = memory.is_half_size && uses_full_size(texture.width(), texture.height()) &&
                         std::exchange(may_refine, false);
     if (memory.texture && !refine) {
-        if (memory.parts) take_parts(texture, false);
+        if (memory.parts) upload_parts(texture, false);
         return memory.texture.get();
     }
-    static unsigned pictures = 0;
-    memory.number = ++pictures;
-    memory.texture = Name(Kind::texture);
-    memory.copies = memory.shrinks = false;
+    static unsigned last_id = 0;
+    memory.image_id = ++last_id;
+    memory.texture = Resource(Kind::texture);
+    memory.has_mipmaps = memory.uses_mipmaps = false;
     glBindTexture(GL_TEXTURE_2D, memory.texture.get());
     if (memory.parts) {
-        take_parts(texture, true);
+        upload_parts(texture, true);
     } else if (memory.file) {
-        send(memory, texture.width(), texture.height());
+        upload(memory, texture.width(), texture.height());
     } else {
-        send(memory.waiting);
+        upload(memory.pending_image);
     }
-    apply(texture);
-    memory.waiting = {};
+    apply_filter(texture);
+    memory.pending_image = {};
     return memory.texture.get();
 }
 
-unsigned number_of(const Texture& texture) { return texture.memory().number; }
+unsigned image_id(const Texture& texture) { return texture.memory().image_id; }
 
-void let_shrink(const Texture& texture, bool on) {
-    constexpr GLint kAllCopies = 1000;
+void set_mipmaps(const Texture& texture, bool on) {
+    constexpr GLint kMaxLevel = 1000;
     Texture::Memory& memory = texture.memory();
     if (texture.filter() != Filter::smooth) return;
-    if (std::exchange(memory.shrinks, on) != on) {
-        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, on ? kAllCopies : 0);
+    if (std::exchange(memory.uses_mipmaps, on) != on) {
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, on ? kMaxLevel : 0);
     }
-    if (on && !memory.copies) make_copies(memory);
+    if (on && !memory.has_mipmaps) create_mipmaps(memory);
 }
 
-Vec4 kept_rows(const Texture& texture) {
+Vec4 uv_transform(const Texture& texture) {
     const int rows = texture.memory().rows;
     if (rows == 0) return {1, 1, 0, 0};  // the whole image
-    const float share = static_cast<float>(texture.height()) / static_cast<float>(rows);
-    return {1, share, 0, 1 - share};
+    const float scale = static_cast<float>(texture.height()) / static_cast<float>(rows);
+    return {1, scale, 0, 1 - scale};
 }
 
-bool is_opaque(const Texture& texture) { return texture.memory().opacity.whole; }
+bool is_opaque(const Texture& texture) { return texture.memory().opacity.is_opaque; }
 
-Rect shown_part(const Texture& texture, const Rect& within) {
+Rect visible_bounds(const Texture& texture, const Rect& within) {
     const auto [width, height] = size_of(texture);
-    return texture.memory().opacity.shown_part(within, {width, height});
+    return texture.memory().opacity.visible_bounds(within, {width, height});
 }
 
 std::pair<int, int> size_of(const Texture& texture) {
-    const int share = texture.memory().half ? 2 : 1;
-    return {texture.width() / share, texture.height() / share};
+    const int divisor = texture.memory().is_half_size ? 2 : 1;
+    return {texture.width() / divisor, texture.height() / divisor};
 }
 
 GLuint framebuffer_of(const Texture& texture, bool with_depth) {
     Texture::Memory& memory = texture.memory();
     const GLuint name = name_of(texture);
-    Name& framebuffer = with_depth ? memory.deep_framebuffer : memory.framebuffer;
+    Resource& framebuffer = with_depth ? memory.deep_framebuffer : memory.framebuffer;
     if (framebuffer) return framebuffer.get();
 
-    framebuffer = Name(Kind::framebuffer);
+    framebuffer = Resource(Kind::framebuffer);
     glBindFramebuffer(GL_FRAMEBUFFER, framebuffer.get());
     glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, name, 0);
     if (!with_depth) return framebuffer.get();
 
-    memory.depth = Name(Kind::renderbuffer);
+    memory.depth = Resource(Kind::renderbuffer);
     glBindRenderbuffer(GL_RENDERBUFFER, memory.depth.get());
     glRenderbufferStorage(GL_RENDERBUFFER, GL_DEPTH_COMPONENT24, texture.width(), texture.height());
     glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER,

@@ -30,12 +30,12 @@ extern "C" __attribute__((visibility("default"))) int pthread_mutex_destroy(
     using Destroy = int (*)(pthread_mutex_t*);
     static const auto destroy =
         reinterpret_cast<Destroy>(dlsym(RTLD_NEXT, "pthread_mutex_destroy"));
-    int found = pthread_mutex_trylock(lock);
-    for (int waits = 0; waits < 1000 && found == EBUSY; ++waits) {
+    int status = pthread_mutex_trylock(lock);
+    for (int attempts = 0; attempts < 1000 && status == EBUSY; ++attempts) {
         std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        found = pthread_mutex_trylock(lock);
+        status = pthread_mutex_trylock(lock);
     }
-    if (found == 0) pthread_mutex_unlock(lock);
+    if (status == 0) pthread_mutex_unlock(lock);
     return destroy(lock);
 }
 
@@ -44,7 +44,7 @@ namespace {
 
 using Steady = std::chrono::steady_clock;
 
-constexpr auto kPadRests = std::chrono::minutes(5);
+constexpr auto kGamepadIdleTime = std::chrono::minutes(5);
 
 /// Thrown if the graphics chip or its driver is too old for OpenGL ES 3.0.
 struct TooOld : std::runtime_error {
@@ -53,16 +53,16 @@ struct TooOld : std::runtime_error {
 
 /// The window's size and state, which are restored at the next start. Saved as three numbers in a
 /// file.
-struct Shape {
+struct WindowState {
     int width = 1136, height = 640;
-    Uint32 fills = 0;  ///< `kFills` flags: full screen or maximised
+    Uint32 fill_flags = 0;  ///< `kFillFlags` flags: full screen or maximised
 };
-constexpr Uint32 kFills = SDL_WINDOW_FULLSCREEN_DESKTOP | SDL_WINDOW_MAXIMIZED;
+constexpr Uint32 kFillFlags = SDL_WINDOW_FULLSCREEN_DESKTOP | SDL_WINDOW_MAXIMIZED;
 
 /// Removes presses of Enter that came before text input. Some input methods pass on the Enter that
 /// confirms a text, and deliver the text only after that.
-void forget_enter(std::vector<DeviceEvent>& told) {
-    std::erase_if(told, [](const DeviceEvent& event) {
+void remove_enter_presses(std::vector<DeviceEvent>& events) {
+    std::erase_if(events, [](const DeviceEvent& event) {
         return event.kind == DeviceEvent::Kind::key && event.down &&
                event.code == static_cast<int>(Key::enter);
     });
@@ -70,14 +70,14 @@ void forget_enter(std::vector<DeviceEvent>& told) {
 
 /// Reads the last size and state of the window. Returns nothing if the window would be larger than
 /// this screen.
-std::optional<Shape> read_shape(const std::filesystem::path& file) {
-    Shape shape;
+std::optional<WindowState> read_window_state(const std::filesystem::path& file) {
+    WindowState state;
     SDL_Rect screen{};
     std::istringstream in{std::string(as_text(read_file(file).bytes))};
-    if (!(in >> shape.width >> shape.height >> shape.fills)) return {};
-    const bool fits = SDL_GetDisplayBounds(0, &screen) == 0 && shape.width <= screen.w &&
-                      shape.height <= screen.h;
-    return fits ? std::optional(shape) : std::nullopt;
+    if (!(in >> state.width >> state.height >> state.fill_flags)) return {};
+    const bool fits = SDL_GetDisplayBounds(0, &screen) == 0 && state.width <= screen.w &&
+                      state.height <= screen.h;
+    return fits ? std::optional(state) : std::nullopt;
 }
 
 class Window : public Output {
@@ -87,52 +87,54 @@ class Window : public Output {
 
     void make_current() override {
         SDL_GL_MakeCurrent(window_, context_);
-        gl::set_context(number_);
+        gl::set_context(context_id_);
     }
     void show(const Texture& picture) override;
-    bool is_seen() const override { return !(SDL_GetWindowFlags(window_) & SDL_WINDOW_MINIMIZED); }
+    bool is_visible() const override {
+        return !(SDL_GetWindowFlags(window_) & SDL_WINDOW_MINIMIZED);
+    }
     void wait_for_frame() override;
     int width() const override { return picture_size().first; }
     int height() const override { return picture_size().second; }
     void resize(int width, int height, bool fullscreen) override;
     void set_frame_rate(int frames_a_second) override { frame_time_ = 1.0 / frames_a_second; }
     void set_text_input(bool on, const Rect& place) override;
-    void come_forward() override;
-    News news() override;
+    void bring_to_front() override;
+    Events poll_events() override;
 
   private:
     void show_icon(const std::filesystem::path& file);
-    void fit_desktop();
-    void note_shape();
-    void keep_shape() const;
+    void fit_to_desktop();
+    void update_state();
+    void save_state() const;
     bool fills_screen() const { return SDL_GetWindowFlags(window_) & SDL_WINDOW_FULLSCREEN; }
     std::pair<int, int> size() const;
     std::pair<int, int> picture_size() const;
-    void take(const SDL_Event& event, News& news);
-    void take_key(const SDL_KeyboardEvent& event, News& news);
-    void take_window(const SDL_WindowEvent& event, News& news);
-    void take_finger(const SDL_TouchFingerEvent& event, News& news);
-    void look_for_touchscreen(News& news);
+    void handle_event(const SDL_Event& event, Events& events);
+    void handle_key(const SDL_KeyboardEvent& event, Events& events);
+    void handle_window_event(const SDL_WindowEvent& event, Events& events);
+    void handle_finger(const SDL_TouchFingerEvent& event, Events& events);
+    void detect_touchscreen(Events& events);
     /// Converts a position in the window, counted from the top left, to pixels from the bottom
     /// left.
     Vec2 pixel(float x, float y) const;
 
-    const std::filesystem::path shape_file_;
-    Shape shape_;  ///< size before the window filled the screen
+    const std::filesystem::path state_file_;
+    WindowState state_;  ///< size before the window filled the screen
     SDL_Window* window_ = nullptr;
     SDL_GLContext context_ = nullptr;
     HeldKeys keys_;
-    QuietComposing composing_;
-    Pads pads_;
+    ComposingDetector composing_;
+    Gamepads gamepads_;
     std::vector<SDL_FingerID> fingers_;  ///< the finger in each touch slot; 0 = unused
-    int number_ = 0;
-    bool first_news_ = true;
+    int context_id_ = 0;
+    bool is_first_poll_ = true;
     double frame_time_ = 1.0 / 60;
     Steady::time_point last_frame_ = Steady::now();
-    Steady::time_point pad_used_ = last_frame_ - kPadRests;
+    Steady::time_point gamepad_used_at_ = last_frame_ - kGamepadIdleTime;
 };
 
-Window::Window(const MachineSettings& settings) : shape_file_(settings.window) {
+Window::Window(const MachineSettings& settings) : state_file_(settings.window) {
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
@@ -140,16 +142,16 @@ Window::Window(const MachineSettings& settings) : shape_file_(settings.window) {
     if (SDL_Init(SDL_INIT_VIDEO | SDL_INIT_GAMECONTROLLER) != 0) {
         throw std::runtime_error(std::string("No window can be opened: ") + SDL_GetError());
     }
-    const std::optional<Shape> last = read_shape(shape_file_);
-    const bool fits_desktop = settings.width == 0 && !last;
-    if (last)
-        shape_ = *last;
+    const std::optional<WindowState> saved = read_window_state(state_file_);
+    const bool fits_desktop = settings.width == 0 && !saved;
+    if (saved)
+        state_ = *saved;
     else if (!fits_desktop)
-        shape_ = {settings.width, settings.height,
+        state_ = {settings.width, settings.height,
                   settings.fullscreen ? Uint32{SDL_WINDOW_FULLSCREEN_DESKTOP} : 0};
     // In software rendering, one thread is enough for 60 frames per second at the default size.
     // Additional threads mostly wait for memory and are only worthwhile in large windows.
-    const bool large = shape_.fills || shape_.width * shape_.height > 1280 * 720;
+    const bool large = state_.fill_flags || state_.width * state_.height > 1280 * 720;
     setenv("LP_NUM_THREADS", large ? "3" : "1", 0);
     // Without a display, SDL would continue with an invisible window.
     const std::string_view driver = SDL_GetCurrentVideoDriver();
@@ -163,10 +165,10 @@ Window::Window(const MachineSettings& settings) : shape_file_(settings.window) {
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
     SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
     Uint32 flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
-    flags |= shape_.fills & kFills;
+    flags |= state_.fill_flags & kFillFlags;
     if (fits_desktop) flags |= SDL_WINDOW_HIDDEN;  // hidden until it has its final size
     window_ = SDL_CreateWindow(settings.title.c_str(), SDL_WINDOWPOS_CENTERED,
-                               SDL_WINDOWPOS_CENTERED, shape_.width, shape_.height, flags);
+                               SDL_WINDOWPOS_CENTERED, state_.width, state_.height, flags);
     if (window_) context_ = SDL_GL_CreateContext(window_);
     if (!context_) {
         const std::string why = SDL_GetError();
@@ -174,12 +176,12 @@ Window::Window(const MachineSettings& settings) : shape_file_(settings.window) {
         SDL_QuitSubSystem(SDL_INIT_VIDEO | SDL_INIT_GAMECONTROLLER);
         throw TooOld("No window with OpenGL ES 3.0 can be opened: " + why);
     }
-    number_ = gl::new_context();
+    context_id_ = gl::new_context();
     // Some drivers treat the colours as linear light and would display them much too pale.
     if (epoxy_has_gl_extension("GL_EXT_sRGB_write_control")) glDisable(GL_FRAMEBUFFER_SRGB_EXT);
     show_icon(settings.icon);
     SDL_SetWindowMinimumSize(window_, 284, 160);
-    if (fits_desktop) fit_desktop();
+    if (fits_desktop) fit_to_desktop();
     SDL_GL_SetSwapInterval(1);
     SDL_StopTextInput();
 }
@@ -198,30 +200,30 @@ void Window::show_icon(const std::filesystem::path& file) {
 /// Chooses a window size that suits the desktop. With a graphics chip the window is large, because
 /// small text is hard to read in a small window; software rendering is too slow for that. On a
 /// small desktop the window is shrunk, so that its edges and title bar stay within reach.
-void Window::fit_desktop() {
-    constexpr float kShare = 0.9f;
-    constexpr int kBar = 40;
+void Window::fit_to_desktop() {
+    constexpr float kDesktopFraction = 0.9f;
+    constexpr int kTitleBarHeight = 40;
     const int display = SDL_GetWindowDisplayIndex(window_);
     int width = 1, height = 1;
     SDL_GetWindowSize(window_, &width, &height);
     SDL_Rect room{};
     if (SDL_GetDisplayUsableBounds(display, &room) == 0) {
-        const float across = static_cast<float>(room.w) / static_cast<float>(width);
-        const float down = static_cast<float>(room.h) / static_cast<float>(height);
-        const float most = kShare * std::min(across, down);
-        const bool fits = room.w >= width && room.h >= height + kBar;
-        const float times = !fits ? most : gl::has_chip() ? std::max(most, 1.0f) : 1.0f;
-        SDL_SetWindowSize(window_, static_cast<int>(static_cast<float>(width) * times),
-                          static_cast<int>(static_cast<float>(height) * times));
+        const float horizontal_scale = static_cast<float>(room.w) / static_cast<float>(width);
+        const float vertical_scale = static_cast<float>(room.h) / static_cast<float>(height);
+        const float max_scale = kDesktopFraction * std::min(horizontal_scale, vertical_scale);
+        const bool fits = room.w >= width && room.h >= height + kTitleBarHeight;
+        const float scale = !fits ? max_scale : gl::has_gpu() ? std::max(max_scale, 1.0f) : 1.0f;
+        SDL_SetWindowSize(window_, static_cast<int>(static_cast<float>(width) * scale),
+                          static_cast<int>(static_cast<float>(height) * scale));
         const int middle = static_cast<int>(SDL_WINDOWPOS_CENTERED_DISPLAY(display));
         SDL_SetWindowPosition(window_, middle, middle);
     }
     SDL_ShowWindow(window_);
 }
 
-void Window::note_shape() {
-    shape_.fills = SDL_GetWindowFlags(window_) & kFills;
-    if (shape_.fills) return;
+void Window::update_state() {
+    state_.fill_flags = SDL_GetWindowFlags(window_) & kFillFlags;
+    if (state_.fill_flags) return;
     int width = 0, height = 0;
     SDL_Rect screen{};
     SDL_GetWindowSize(window_, &width, &height);
@@ -229,22 +231,22 @@ void Window::note_shape() {
     // A desktop's keyboard shortcut can make the window fill the screen without notifying the
     // program.
     if (width == screen.w && height == screen.h)
-        shape_.fills = SDL_WINDOW_FULLSCREEN_DESKTOP;
+        state_.fill_flags = SDL_WINDOW_FULLSCREEN_DESKTOP;
     else
-        shape_.width = width, shape_.height = height;
+        state_.width = width, state_.height = height;
 }
 
 /// Saves the window's size and state for the next start.
-void Window::keep_shape() const {
-    if (shape_file_.empty()) return;
-    write_file(shape_file_, std::to_string(shape_.width) + ' ' + std::to_string(shape_.height) +
-                                ' ' + std::to_string(shape_.fills) + '\n');
+void Window::save_state() const {
+    if (state_file_.empty()) return;
+    write_file(state_file_, std::to_string(state_.width) + ' ' + std::to_string(state_.height) +
+                                ' ' + std::to_string(state_.fill_flags) + '\n');
 }
 
 Window::~Window() {
-    keep_shape();
-    pads_.close();
-    if (gl::context() == number_) gl::set_context(0);
+    save_state();
+    gamepads_.close();
+    if (gl::context() == context_id_) gl::set_context(0);
     SDL_GL_DeleteContext(context_);
     SDL_DestroyWindow(window_);
     SDL_QuitSubSystem(SDL_INIT_VIDEO | SDL_INIT_GAMECONTROLLER);
@@ -257,7 +259,7 @@ std::pair<int, int> Window::size() const {
 }
 
 std::pair<int, int> Window::picture_size() const {
-    const float detail = fills_screen() ? full_screen_detail : 1;
+    const float detail = fills_screen() ? full_screen_scale : 1;
     const auto [width, height] = size();
     return {std::max(1, static_cast<int>(static_cast<float>(width) * detail)),
             std::max(1, static_cast<int>(static_cast<float>(height) * detail))};
@@ -289,21 +291,22 @@ void Window::resize(int width, int height, bool fullscreen) {
     if (!fullscreen) SDL_SetWindowSize(window_, width, height);
 }
 
-void Window::set_text_input(bool on, const Rect& place) {
+void Window::set_text_input(bool on, const Rect& area) {
     composing_.end();
     if (!on) return SDL_StopTextInput();
     const auto [width, height] = picture_size();
-    int across = 0, down = 0;
-    SDL_GetWindowSize(window_, &across, &down);
-    const float scale = static_cast<float>(across) / static_cast<float>(width);
-    const SDL_Rect where{static_cast<int>(place.x * scale),
-                         static_cast<int>((static_cast<float>(height) - place.y - place.h) * scale),
-                         static_cast<int>(place.w * scale), static_cast<int>(place.h * scale)};
-    SDL_SetTextInputRect(&where);
+    int window_width = 0, window_height = 0;
+    SDL_GetWindowSize(window_, &window_width, &window_height);
+    const float scale = static_cast<float>(window_width) / static_cast<float>(width);
+    const SDL_Rect window_area{
+        static_cast<int>(area.x * scale),
+        static_cast<int>((static_cast<float>(height) - area.y - area.h) * scale),
+        static_cast<int>(area.w * scale), static_cast<int>(area.h * scale)};
+    SDL_SetTextInputRect(&window_area);
     SDL_StartTextInput();
 }
 
-void Window::come_forward() {
+void Window::bring_to_front() {
     SDL_RestoreWindow(window_);
     SDL_RaiseWindow(window_);
     // In case the desktop doesn't let the window come to the front.
@@ -312,115 +315,117 @@ void Window::come_forward() {
 
 Vec2 Window::pixel(float x, float y) const {
     const auto [width, height] = picture_size();
-    int across = 1, down = 1;
-    SDL_GetWindowSize(window_, &across, &down);
-    return {x * static_cast<float>(width) / static_cast<float>(std::max(across, 1)),
+    int window_width = 1, window_height = 1;
+    SDL_GetWindowSize(window_, &window_width, &window_height);
+    return {x * static_cast<float>(width) / static_cast<float>(std::max(window_width, 1)),
             static_cast<float>(height) -
-                y * static_cast<float>(height) / static_cast<float>(std::max(down, 1))};
+                y * static_cast<float>(height) / static_cast<float>(std::max(window_height, 1))};
 }
 
-Output::News Window::news() {
-    News news;
-    if (std::exchange(first_news_, false)) look_for_touchscreen(news);
-    for (SDL_Event event; SDL_PollEvent(&event);) take(event, news);
+Output::Events Window::poll_events() {
+    Events events;
+    if (std::exchange(is_first_poll_, false)) detect_touchscreen(events);
+    for (SDL_Event event; SDL_PollEvent(&event);) handle_event(event, events);
     // When a desktop restores all its windows at once, the game only resumes if its window has the
     // keyboard focus.
-    if (!(SDL_GetWindowFlags(window_) & SDL_WINDOW_INPUT_FOCUS)) std::erase(news.pause, false);
-    note_shape();
+    if (!(SDL_GetWindowFlags(window_) & SDL_WINDOW_INPUT_FOCUS)) std::erase(events.pause, false);
+    update_state();
     // Desktops don't count gamepad input as activity and would turn off the screen.
-    const bool by_pad = Steady::now() - pad_used_ < kPadRests;
-    if (by_pad == static_cast<bool>(SDL_IsScreenSaverEnabled()))
-        by_pad ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver();
-    return news;
+    const bool is_gamepad_used = Steady::now() - gamepad_used_at_ < kGamepadIdleTime;
+    if (is_gamepad_used == static_cast<bool>(SDL_IsScreenSaverEnabled()))
+        is_gamepad_used ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver();
+    return events;
 }
 
-void Window::take(const SDL_Event& event, News& news) {
+void Window::handle_event(const SDL_Event& event, Events& events) {
     using Kind = DeviceEvent::Kind;
-    const auto tell = [&](DeviceEvent told) { news.devices.push_back(std::move(told)); };
-    show_arrow_for(event);
+    const auto report = [&](DeviceEvent device_event) {
+        events.devices.push_back(std::move(device_event));
+    };
+    update_cursor_visibility(event);
     switch (event.type) {
         case SDL_QUIT:
-            news.closed = true;
+            events.closed = true;
             break;
         case SDL_WINDOWEVENT:
-            take_window(event.window, news);
+            handle_window_event(event.window, events);
             break;
         case SDL_KEYDOWN:
         case SDL_KEYUP:
-            take_key(event.key, news);
+            handle_key(event.key, events);
             break;
         case SDL_TEXTINPUT:
-            forget_enter(news.devices);
+            remove_enter_presses(events.devices);
             composing_.end();
-            tell({.kind = Kind::text, .text = event.text.text});
+            report({.kind = Kind::text, .text = event.text.text});
             break;
         case SDL_TEXTEDITING:
-            tell({.kind = Kind::composing, .text = event.edit.text});
+            report({.kind = Kind::composing, .text = event.edit.text});
             break;
         case SDL_MOUSEMOTION:
-            tell({.kind = Kind::pointer,
-                  .position = pixel(static_cast<float>(event.motion.x),
-                                    static_cast<float>(event.motion.y))});
+            report({.kind = Kind::pointer,
+                    .position = pixel(static_cast<float>(event.motion.x),
+                                      static_cast<float>(event.motion.y))});
             break;
         case SDL_MOUSEBUTTONDOWN:
         case SDL_MOUSEBUTTONUP:
             if (event.button.button > SDL_BUTTON_RIGHT) break;
-            tell({.kind = Kind::mouse_button,
-                  .code = event.button.button == SDL_BUTTON_RIGHT    ? 1
-                          : event.button.button == SDL_BUTTON_MIDDLE ? 2
-                                                                     : 0,
-                  .down = event.type == SDL_MOUSEBUTTONDOWN,
-                  .position = pixel(static_cast<float>(event.button.x),
-                                    static_cast<float>(event.button.y))});
+            report({.kind = Kind::mouse_button,
+                    .code = event.button.button == SDL_BUTTON_RIGHT    ? 1
+                            : event.button.button == SDL_BUTTON_MIDDLE ? 2
+                                                                       : 0,
+                    .down = event.type == SDL_MOUSEBUTTONDOWN,
+                    .position = pixel(static_cast<float>(event.button.x),
+                                      static_cast<float>(event.button.y))});
             break;
         case SDL_MOUSEWHEEL:
-            tell({.kind = Kind::wheel, .position = {0, event.wheel.preciseY}});
+            report({.kind = Kind::wheel, .position = {0, event.wheel.preciseY}});
             break;
         case SDL_FINGERDOWN:
         case SDL_FINGERMOTION:
         case SDL_FINGERUP:
-            take_finger(event.tfinger, news);
+            handle_finger(event.tfinger, events);
             break;
         default:
-            if (pads_.take(event, news.devices)) pad_used_ = Steady::now();
+            if (gamepads_.handle_event(event, events.devices)) gamepad_used_at_ = Steady::now();
             break;
     }
 }
 
-void Window::take_key(const SDL_KeyboardEvent& event, News& news) {
+void Window::handle_key(const SDL_KeyboardEvent& event, Events& events) {
     using Kind = DeviceEvent::Kind;
-    const Key key = keys_.take(event);
+    const Key key = keys_.key_for(event);
     const int code = static_cast<int>(key);
-    const bool down = event.type == SDL_KEYDOWN, types = SDL_IsTextInputActive();
+    const bool down = event.type == SDL_KEYDOWN, is_typing = SDL_IsTextInputActive();
     if (event.repeat) {
         constexpr Key kEditing[] = {Key::backspace, Key::del, Key::left, Key::right};
-        if (!types || std::ranges::find(kEditing, key) == std::end(kEditing)) return;
-        news.devices.push_back({Kind::key, code, false});
+        if (!is_typing || std::ranges::find(kEditing, key) == std::end(kEditing)) return;
+        events.devices.push_back({Kind::key, code, false});
     }
-    if (down && types && composing_.takes(event.keysym)) return;
+    if (down && is_typing && composing_.consumes(event.keysym)) return;
     if (down && event.keysym.sym == SDLK_F11)
         SDL_SetWindowFullscreen(window_, fills_screen() ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
-    if (down && types && key == Key::v && event.keysym.mod & KMOD_CTRL) {
+    if (down && is_typing && key == Key::v && event.keysym.mod & KMOD_CTRL) {
         char* copied = SDL_GetClipboardText();
-        news.devices.push_back({.kind = Kind::text, .text = copied});
+        events.devices.push_back({.kind = Kind::text, .text = copied});
         SDL_free(copied);
     }
-    news.devices.push_back({Kind::key, code, down});
+    events.devices.push_back({Kind::key, code, down});
 }
 
-void Window::take_window(const SDL_WindowEvent& event, News& news) {
+void Window::handle_window_event(const SDL_WindowEvent& event, Events& events) {
     switch (event.event) {
         case SDL_WINDOWEVENT_FOCUS_GAINED:
-            news.focus.push_back(true);
+            events.focus.push_back(true);
             break;
         case SDL_WINDOWEVENT_FOCUS_LOST:
-            news.focus.push_back(false);
+            events.focus.push_back(false);
             break;
         case SDL_WINDOWEVENT_MINIMIZED:
-            news.pause.push_back(true);
+            events.pause.push_back(true);
             break;
         case SDL_WINDOWEVENT_RESTORED:
-            news.pause.push_back(false);
+            events.pause.push_back(false);
             break;
         default:
             break;
@@ -428,7 +433,7 @@ void Window::take_window(const SDL_WindowEvent& event, News& news) {
 }
 
 /// Handles a touch event. The finger gets the lowest touch slot that is not in use.
-void Window::take_finger(const SDL_TouchFingerEvent& event, News& news) {
+void Window::handle_finger(const SDL_TouchFingerEvent& event, Events& events) {
     const auto [width, height] = picture_size();
     auto slot = std::ranges::find(fingers_, event.fingerId + 1);
     if (event.type == SDL_FINGERDOWN) {
@@ -437,21 +442,21 @@ void Window::take_finger(const SDL_TouchFingerEvent& event, News& news) {
         *slot = event.fingerId + 1;
     }
     if (slot == fingers_.end()) return;
-    const int number = static_cast<int>(slot - fingers_.begin());
+    const int slot_index = static_cast<int>(slot - fingers_.begin());
     if (event.type == SDL_FINGERUP) *slot = 0;
-    news.devices.push_back({.kind = DeviceEvent::Kind::touch,
-                            .code = number,
-                            .phase = event.type == SDL_FINGERDOWN ? TouchPhase::began
-                                     : event.type == SDL_FINGERUP ? TouchPhase::ended
-                                                                  : TouchPhase::moved,
-                            .position = {event.x * static_cast<float>(width),
-                                         (1 - event.y) * static_cast<float>(height)}});
+    events.devices.push_back({.kind = DeviceEvent::Kind::touch,
+                              .code = slot_index,
+                              .phase = event.type == SDL_FINGERDOWN ? TouchPhase::began
+                                       : event.type == SDL_FINGERUP ? TouchPhase::ended
+                                                                    : TouchPhase::moved,
+                              .position = {event.x * static_cast<float>(width),
+                                           (1 - event.y) * static_cast<float>(height)}});
 }
 
-void Window::look_for_touchscreen(News& news) {
+void Window::detect_touchscreen(Events& events) {
     for (int i = 0; i < SDL_GetNumTouchDevices(); ++i) {
         if (SDL_GetTouchDeviceType(SDL_GetTouchDevice(i)) != SDL_TOUCH_DEVICE_DIRECT) continue;
-        news.devices.push_back({DeviceEvent::Kind::plugged, DeviceEvent::touchscreen, true});
+        events.devices.push_back({DeviceEvent::Kind::plugged, DeviceEvent::touchscreen, true});
         return;
     }
 }

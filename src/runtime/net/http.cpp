@@ -10,11 +10,11 @@ namespace rt {
 namespace {
 
 /// The address of a function in a loaded library. Converts to any function pointer type.
-struct Found {
-    void* place;
+struct Symbol {
+    void* address;
     template <class Function>
     operator Function*() const {
-        return reinterpret_cast<Function*>(place);
+        return reinterpret_cast<Function*>(address);
     }
 };
 
@@ -22,7 +22,7 @@ struct Found {
 /// dozen other libraries, and most players never connect to a server.
 struct Curl {
     void* library = dlopen("libcurl.so.4", RTLD_NOW);
-    Found find(const char* name) const { return {library ? dlsym(library, name) : nullptr}; }
+    Symbol find(const char* name) const { return {library ? dlsym(library, name) : nullptr}; }
 
     decltype(&curl_global_init) global_init = find("curl_global_init");
     decltype(&curl_easy_init) easy_init = find("curl_easy_init");
@@ -55,7 +55,7 @@ const Curl& curl() {
 struct HttpRequest::Transfer {
     std::string address;
     HttpLimits limits;
-    CURLM* waker = nullptr;
+    CURLM* multi_handle = nullptr;
     std::atomic<std::size_t> received = 0;
     std::atomic<std::size_t> expected = 0;
     std::atomic<bool> done = false;
@@ -67,10 +67,10 @@ struct HttpRequest::Transfer {
 
     void run();
     void perform(CURL* get);
-    static std::size_t take(char* data, std::size_t one, std::size_t count, void* self);
+    static std::size_t receive(char* data, std::size_t one, std::size_t count, void* self);
 };
 
-std::size_t HttpRequest::Transfer::take(char* data, std::size_t, std::size_t count, void* self) {
+std::size_t HttpRequest::Transfer::receive(char* data, std::size_t, std::size_t count, void* self) {
     Transfer& transfer = *static_cast<Transfer*>(self);
     if (transfer.bytes.size() + count > transfer.limits.bytes) {
         transfer.error = "the server's answer is too long";
@@ -94,25 +94,25 @@ void HttpRequest::Transfer::run() {
     curl().easy_setopt(get, CURLOPT_QUICK_EXIT,
                        1L);  // don't wait for a name lookup that is still running
     curl().easy_setopt(get, CURLOPT_TIMEOUT_MS, static_cast<long>(limits.seconds * 1000));
-    curl().easy_setopt(get, CURLOPT_WRITEFUNCTION, &Transfer::take);
+    curl().easy_setopt(get, CURLOPT_WRITEFUNCTION, &Transfer::receive);
     curl().easy_setopt(get, CURLOPT_WRITEDATA, this);
-    curl().multi_add_handle(waker, get);
+    curl().multi_add_handle(multi_handle, get);
     perform(get);
-    curl().multi_remove_handle(waker, get);
+    curl().multi_remove_handle(multi_handle, get);
     curl().easy_cleanup(get);
     done = true;
 }
 
 void HttpRequest::Transfer::perform(CURL* get) {
     for (int running = 1; running && !cancelled;) {
-        curl().multi_perform(waker, &running);
+        curl().multi_perform(multi_handle, &running);
         curl_off_t length = 0;
         curl().easy_getinfo(get, CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &length);
         expected = length > 0 ? static_cast<std::size_t>(length) : 0;
-        if (running) curl().multi_poll(waker, nullptr, 0, 1000, nullptr);
+        if (running) curl().multi_poll(multi_handle, nullptr, 0, 1000, nullptr);
     }
     int left = 0;
-    const CURLMsg* message = curl().multi_info_read(waker, &left);
+    const CURLMsg* message = curl().multi_info_read(multi_handle, &left);
     if (error.empty() && !message) error = "cancelled";
     if (error.empty() && message->data.result != CURLE_OK) {
         error = curl().easy_strerror(message->data.result);
@@ -121,8 +121,8 @@ void HttpRequest::Transfer::perform(CURL* get) {
 
 HttpRequest::HttpRequest(const std::string& address, HttpLimits limits)
     : transfer_(std::make_unique<Transfer>()) {
-    if (curl().library) transfer_->waker = curl().multi_init();
-    if (!transfer_->waker) {
+    if (curl().library) transfer_->multi_handle = curl().multi_init();
+    if (!transfer_->multi_handle) {
         transfer_->error = curl().library ? "libcurl can't be started" : "libcurl is missing";
         transfer_->done = true;
         return;
@@ -133,11 +133,11 @@ HttpRequest::HttpRequest(const std::string& address, HttpLimits limits)
 }
 
 HttpRequest::~HttpRequest() {
-    if (!transfer_->waker) return;
+    if (!transfer_->multi_handle) return;
     transfer_->cancelled = true;
-    curl().multi_wakeup(transfer_->waker);
+    curl().multi_wakeup(transfer_->multi_handle);
     transfer_->thread.join();
-    curl().multi_cleanup(transfer_->waker);
+    curl().multi_cleanup(transfer_->multi_handle);
 }
 
 bool HttpRequest::done() const { return transfer_->done; }

@@ -18,14 +18,14 @@ namespace {
 
 /// Reads the next plain data record from a file.
 template <class T>
-T take(std::ifstream& file) {
+T read_record(std::ifstream& file) {
     T record;
     if (!file.read(reinterpret_cast<char*>(&record), sizeof record))
         throw std::runtime_error("ends too early");
     return record;
 }
 
-constexpr int kMarginDots = static_cast<int>(Font::kMargin), kAtlasWidth = 2048;
+constexpr int kMarginPixels = static_cast<int>(Font::kMargin), kAtlasWidth = 2048;
 
 }  // namespace
 
@@ -39,30 +39,30 @@ struct Font::Pictures {
     std::ifstream file;
     std::vector<Picture> all;
     std::vector<std::uint32_t> placed;  ///< indices in `all`, in order of first use
-    std::size_t told = 0;               ///< how many entries of `placed` the texture already has
-    int shelf = 0;  ///< height of a row in the atlas, which is the height of the tallest image
+    std::size_t uploaded = 0;           ///< how many entries of `placed` the texture already has
+    int row_height = 0;  ///< height of a row in the atlas, which is the height of the tallest image
     int pen_x = 0, pen_y = 0;
 
     int height_for_all() const {
-        int x = 0, shelves = 1;
+        int x = 0, row_count = 1;
         for (const Picture& picture : all) {
-            if (x + picture.width > kAtlasWidth) x = 0, ++shelves;
+            if (x + picture.width > kAtlasWidth) x = 0, ++row_count;
             x += picture.width;
         }
-        return shelves * shelf;
+        return row_count * row_height;
     }
-    const Picture& put(std::uint32_t number) {
-        Picture& picture = all[number];
+    const Picture& add_to_atlas(std::uint32_t index) {
+        Picture& picture = all[index];
         if (picture.x >= 0) return picture;
-        if (pen_x + picture.width > kAtlasWidth) pen_x = 0, pen_y += shelf;
+        if (pen_x + picture.width > kAtlasWidth) pen_x = 0, pen_y += row_height;
         picture.x = pen_x, picture.y = pen_y;
         pen_x += picture.width;
-        placed.push_back(number);
+        placed.push_back(index);
         return picture;
     }
-    std::vector<OpacityPart> news(bool again) {
+    std::vector<OpacityPart> new_parts(bool all_parts) {
         std::vector<OpacityPart> parts;
-        for (std::size_t i = again ? 0 : told; i < placed.size(); ++i) {
+        for (std::size_t i = all_parts ? 0 : uploaded; i < placed.size(); ++i) {
             const Picture& from = all[placed[i]];
             OpacityPart& part = parts.emplace_back(from.x, from.y, from.width, from.height);
             part.opacity.resize(static_cast<std::size_t>(from.width) * from.height);
@@ -70,7 +70,7 @@ struct Font::Pictures {
             file.seekg(from.start);
             file.read(reinterpret_cast<char*>(part.opacity.data()), std::ssize(part.opacity));
         }
-        told = placed.size();
+        uploaded = placed.size();
         return parts;
     }
 };
@@ -78,34 +78,34 @@ struct Font::Pictures {
 Font::Font(const std::filesystem::path& path) : pictures_(std::make_shared<Pictures>()) {
     std::ifstream& file = pictures_->file;
     file.open(path, std::ios::binary);
-    const auto head = take<FontFile::Head>(file);
-    if (head.mark != FontFile::kMark) throw std::runtime_error("isn't a font file of this game");
-    std::streamoff start = sizeof head + std::streamoff{head.glyphs} * sizeof(FontFile::Glyph);
-    pictures_->all.reserve(std::min(head.glyphs, 0xffffu));  // the count may be corrupted
-    for (std::uint32_t i = 0; i < head.glyphs; ++i) {
-        const auto glyph = take<FontFile::Glyph>(file);
+    const auto head = read_record<FontFile::Head>(file);
+    if (head.magic != FontFile::kMagic) throw std::runtime_error("isn't a font file of this game");
+    std::streamoff start = sizeof head + std::streamoff{head.glyph_count} * sizeof(FontFile::Glyph);
+    pictures_->all.reserve(std::min(head.glyph_count, 0xffffu));  // the count may be corrupted
+    for (std::uint32_t i = 0; i < head.glyph_count; ++i) {
+        const auto glyph = read_record<FontFile::Glyph>(file);
         glyphs_[glyph.character] = {{glyph.left, glyph.top},
                                     {glyph.width, glyph.height},
                                     static_cast<float>(glyph.advance) / FontFile::kAdvanceUnit,
                                     i};
         Pictures::Picture& picture = pictures_->all.emplace_back(start);
         if (glyph.width == 0) continue;
-        picture.width = glyph.width + 2 * kMarginDots;
-        picture.height = glyph.height + 2 * kMarginDots;
+        picture.width = glyph.width + 2 * kMarginPixels;
+        picture.height = glyph.height + 2 * kMarginPixels;
         if (picture.width > kAtlasWidth) throw std::runtime_error("has a glyph that is too wide");
         start += std::streamoff{picture.width} * picture.height;
-        pictures_->shelf = std::max(pictures_->shelf, picture.height);
+        pictures_->row_height = std::max(pictures_->row_height, picture.height);
     }
     if (file.seekg(0, std::ios::end).tellg() != start) {
         throw std::runtime_error("doesn't have the size that its header requires");
     }
     atlas_ = std::make_shared<Texture>(
         kAtlasWidth, std::max(pictures_->height_for_all(), 1),
-        [pictures = pictures_](bool again) { return pictures->news(again); });
+        [pictures = pictures_](bool all_parts) { return pictures->new_parts(all_parts); });
 }
 
-Vec2 Font::place(const Glyph& glyph) const {
-    const Pictures::Picture& picture = pictures_->put(glyph.number);
+Vec2 Font::atlas_position(const Glyph& glyph) const {
+    const Pictures::Picture& picture = pictures_->add_to_atlas(glyph.index);
     return Vec2(picture.x, picture.y) + kMargin;
 }
 
@@ -128,23 +128,23 @@ float Font::width(std::string_view text, float size) const {
     while (!text.empty()) {
         if (const Glyph* glyph = find(next_character(text))) width += glyph->advance;
     }
-    return width * size / kLine;
+    return width * size / kLineHeight;
 }
 
 const std::shared_ptr<Material>& Font::material(const TextInk& ink) {
-    for (const auto& [known, material] : materials_) {
-        if (known == ink) return material;
+    for (const auto& [style, material] : materials_) {
+        if (style == ink) return material;
     }
     auto material = std::make_shared<Material>("text");
     Parameters& set = material->parameters;
-    const auto grown = [](float share) { return share * kLine / kMargin; };
+    const auto dilation = [](float size) { return size * kLineHeight / kMargin; };
     material->set_texture(atlas_);
     set.set("_GradientScale", kGradient);
-    set.set("_FaceDilate", grown(ink.weight));
-    set.set("_OutlineWidth", grown(ink.outline));
+    set.set("_FaceDilate", dilation(ink.weight));
+    set.set("_OutlineWidth", dilation(ink.outline));
     set.set("_OutlineColor", ink.outline_colour);
-    set.set("_UnderlayOffset", Vec4(ink.shadow * kLine, 0, 0));
-    set.set("_UnderlayDilate", grown(ink.weight + ink.outline));
+    set.set("_UnderlayOffset", Vec4(ink.shadow * kLineHeight, 0, 0));
+    set.set("_UnderlayDilate", dilation(ink.weight + ink.outline));
     set.set("_UnderlaySoftness", ink.softness);
     set.set("_UnderlayColor", ink.shadow_colour);
     return materials_.emplace_back(ink, std::move(material)).second;

@@ -16,15 +16,15 @@ namespace rt {
 class Material;
 class Resources;
 
-/// A character's image in the font's atlas. Lengths are in atlas pixels. A line is `Font::kLine`
-/// pixels high, so text of size s is drawn at the scale s / kLine.
+/// A character's image in the font's atlas. Lengths are in atlas pixels. A line is
+/// `Font::kLineHeight` pixels high, so text of size s is drawn at the scale s / kLineHeight.
 struct Glyph {
     /// From the pen position on the baseline to the left and top edges of the ink, y up.
     Vec2 bearing{0};
     Vec2 size{0};  ///< size of the ink; 0 for spaces
     /// Distance to the next pen position: 40 for full-width characters, 20 for narrow ones.
     float advance = 0;
-    std::uint32_t number = 0;
+    std::uint32_t index = 0;
 };
 
 /// A font whose characters are stored as distance fields in one texture. The texture contains only
@@ -36,7 +36,7 @@ struct Glyph {
 /// `kMargin` pixels around the ink for outlines and shadows.
 class Font {
   public:
-    static constexpr float kLine = 40;
+    static constexpr float kLineHeight = 40;
     static constexpr float kBaseline = 35;  ///< distance from the top of the line
     static constexpr float kMargin = 6;
     static constexpr float kGradient = 2 * kMargin;
@@ -60,7 +60,7 @@ class Font {
     const std::shared_ptr<Texture>& atlas() const { return atlas_; }
     /// Returns the top left corner of a glyph's ink in the atlas, y down. Call right before drawing
     /// the glyph, because this adds the glyph to the atlas if necessary.
-    Vec2 place(const Glyph& glyph) const;
+    Vec2 atlas_position(const Glyph& glyph) const;
     /// Returns the material for drawing glyphs in a certain style. Equal styles share one material.
     const std::shared_ptr<Material>& material(const TextInk& ink);
 

@@ -9,12 +9,12 @@ namespace rt::FontFile {
 // the distance fields in the same order. Each distance field includes its margin and starts with
 // the top row.
 
-inline constexpr std::array<char, 8> kMark{'g', 'l', 'y', 'p', 'h', 's', '0', '2'};
+inline constexpr std::array<char, 8> kMagic{'g', 'l', 'y', 'p', 'h', 's', '0', '2'};
 inline constexpr int kAdvanceUnit = 64;  ///< advances are stored in units of 1/64 pixel
 
 struct Head {
-    std::array<char, 8> mark = kMark;
-    std::uint32_t glyphs = 0;
+    std::array<char, 8> magic = kMagic;
+    std::uint32_t glyph_count = 0;
 };
 
 /// All fields except `advance` are in pixels. The size is that of the ink without its margin. It is

@@ -29,14 +29,14 @@ struct Tags {
     int underlines = 0;
 };
 
-int number_of(std::string_view text, int base = 10) {
+int parse_integer(std::string_view text, int base = 10) {
     int number = 0;
     std::from_chars(text.data(), text.data() + text.size(), number, base);
     return number;
 }
 
 template <class T>
-void close(std::vector<T>& open) {
+void close_tag(std::vector<T>& open) {
     if (!open.empty()) open.pop_back();
 }
 
@@ -50,19 +50,19 @@ bool take_tag(std::string_view& text, Tags& tags, int& picture) {
         return tag.starts_with(name) ? tag.substr(name.size()) : std::string_view();
     };
     if (!value("size=").empty()) {
-        tags.sizes.push_back(static_cast<float>(number_of(value("size="))));
+        tags.sizes.push_back(static_cast<float>(parse_integer(value("size="))));
     } else if (!value("color=").empty()) {
         std::string_view digits = value("color=");
         if (digits[0] == '#') digits.remove_prefix(1);
-        tags.colours.push_back(number_of(digits.substr(0, 6), 16));
+        tags.colours.push_back(parse_integer(digits.substr(0, 6), 16));
     } else if (!value("sprite=").empty()) {
-        picture = number_of(value("sprite="));
+        picture = parse_integer(value("sprite="));
     } else if (tag == "u") {
         ++tags.underlines;
     } else if (tag == "/size") {
-        close(tags.sizes);
+        close_tag(tags.sizes);
     } else if (tag == "/color") {
-        close(tags.colours);
+        close_tag(tags.colours);
     } else if (tag == "/u") {
         tags.underlines = std::max(0, tags.underlines - 1);
     } else {
@@ -89,31 +89,31 @@ std::vector<Character> characters_of(const Font& font, const TextLook& look) {
             c.letter = next_character(rest);
             c.glyph = font.find(c.letter);
             if (!c.glyph && c.letter != '\n') continue;
-            c.advance = c.glyph ? c.glyph->advance * c.size / Font::kLine : 0;
+            c.advance = c.glyph ? c.glyph->advance * c.size / Font::kLineHeight : 0;
         }
         characters.push_back(c);
     }
     return characters;
 }
 
-bool one_of(std::u32string_view letters, char32_t c) { return letters.find(c) != letters.npos; }
+bool is_one_of(std::u32string_view letters, char32_t c) { return letters.find(c) != letters.npos; }
 
 /// Whether a punctuation mark may extend past the edge of the text so that it doesn't start a new
 /// line.
-bool hangs(char32_t c) { return one_of(U"、。，．・！？）」』】〉》ー…々,.!?)", c); }
+bool can_hang(char32_t c) { return is_one_of(U"、。，．・！？）」』】〉》ー…々,.!?)", c); }
 
-bool opens(char32_t c) { return one_of(U"（「『【〈《", c); }
-bool closes(char32_t c) { return one_of(U"）」』】〉》", c); }
+bool is_opening_bracket(char32_t c) { return is_one_of(U"（「『【〈《", c); }
+bool is_closing_bracket(char32_t c) { return is_one_of(U"）」』】〉》", c); }
 
 /// Whether a line break between two characters is forbidden. Small kana stay with the character
 /// before them, opening brackets with the one after them.
-bool stays_with_next(char32_t before, char32_t after) {
-    return opens(before) || one_of(U"ぁぃぅぇぉっゃゅょァィゥェォッャュョ", after);
+bool must_stay_together(char32_t before, char32_t after) {
+    return is_opening_bracket(before) || is_one_of(U"ぁぃぅぇぉっゃゅょァィゥェォッャュョ", after);
 }
 
 /// Whether a character is part of a word that must not be broken: Latin letters and digits,
 /// including full-width ones.
-bool in_word(char32_t c) {
+bool is_word_character(char32_t c) {
     const auto within = [&](char32_t first, char32_t last) { return c >= first && c <= last; };
     return within(U'!', U'~') || within(U'０', U'９') || within(U'Ａ', U'Ｚ') ||
            within(U'ａ', U'ｚ') || c == U'＋' || c == U'％';
@@ -135,12 +135,13 @@ std::size_t line_end(Line all, std::size_t first, float room) {
         const char32_t letter = all[i].letter;
         if (letter == '\n') return i;
         width += all[i].advance;
-        if (width > room && i > first && !hangs(letter)) {
-            std::size_t end = in_word(letter) && word > first ? word : i;
-            while (end > first + 1 && stays_with_next(all[end - 1].letter, all[end].letter)) --end;
+        if (width > room && i > first && !can_hang(letter)) {
+            std::size_t end = is_word_character(letter) && word > first ? word : i;
+            while (end > first + 1 && must_stay_together(all[end - 1].letter, all[end].letter))
+                --end;
             return end;
         }
-        if (!in_word(letter)) word = i + 1;
+        if (!is_word_character(letter)) word = i + 1;
     }
     return all.size();
 }
@@ -150,20 +151,20 @@ bool is_hiragana(char32_t c) { return c >= U'ぁ' && c <= U'ん'; }
 /// Whether a phrase ends between two characters, where a reader would pause: at a punctuation mark
 /// or bracket, or after a hiragana if the next character isn't one. "お" and "ご" belong to the
 /// word after them, so they don't end a phrase.
-bool phrase_ends(char32_t before, char32_t after) {
-    if (hangs(after)) return false;
-    if (opens(after)) return !opens(before);
-    if (closes(before)) return !is_hiragana(after);
-    if (hangs(before)) return before != U'ー' && before != U'…';
+bool is_phrase_end(char32_t before, char32_t after) {
+    if (can_hang(after)) return false;
+    if (is_opening_bracket(after)) return !is_opening_bracket(before);
+    if (is_closing_bracket(before)) return !is_hiragana(after);
+    if (can_hang(before)) return before != U'ー' && before != U'…';
     const bool polite = before == U'お' || before == U'ご';
     return is_hiragana(before) && !is_hiragana(after) && !polite;
 }
 
-bool sentence_ends(char32_t before, char32_t after) {
-    return one_of(U"。！？", before) && (!hangs(after) || after == U'…');
+bool is_sentence_end(char32_t before, char32_t after) {
+    return is_one_of(U"。！？", before) && (!can_hang(after) || after == U'…');
 }
 
-bool comma_ends(char32_t before, char32_t after) { return before == U'、' && !hangs(after); }
+bool is_comma_end(char32_t before, char32_t after) { return before == U'、' && !can_hang(after); }
 
 /// Returns the number of characters up to the next line break in the text.
 std::size_t letters_left(Line all, std::size_t from) {
@@ -178,31 +179,34 @@ std::size_t letters_left(Line all, std::size_t from) {
 std::size_t phrase_end(Line all, std::size_t first, std::size_t end) {
     if (end >= all.size() || all[end].letter == '\n') return end;
     constexpr std::size_t kShortWord = 4;
-    const std::size_t length = end - first, least = first + length / 3;
-    const auto quoted = [&](std::size_t i) {
+    const std::size_t length = end - first, min_end = first + length / 3;
+    const auto is_in_quotation = [&](std::size_t i) {
         const Line rest = all.subspan(i, end - i);
-        const bool ends_here = std::ranges::any_of(rest, closes, &Character::letter);
-        const std::size_t from = ends_here ? first : least + 1;
-        while (i-- > from && !closes(all[i].letter)) {
-            if (opens(all[i].letter)) return true;
+        const bool has_closing_bracket =
+            std::ranges::any_of(rest, is_closing_bracket, &Character::letter);
+        const std::size_t from = has_closing_bracket ? first : min_end + 1;
+        while (i-- > from && !is_closing_bracket(all[i].letter)) {
+            if (is_opening_bracket(all[i].letter)) return true;
         }
         return false;
     };
-    const auto last = [&](auto ends, std::size_t i) {
-        while (i > least && (!ends(all[i - 1].letter, all[i].letter) || quoted(i))) --i;
-        return i > least ? i : first;
+    const auto last_end = [&](auto is_end, std::size_t i) {
+        while (i > min_end && (!is_end(all[i - 1].letter, all[i].letter) || is_in_quotation(i)))
+            --i;
+        return i > min_end ? i : first;
     };
-    if (const std::size_t at = last(sentence_ends, end); at > first) return at;
-    const std::size_t at = last(phrase_ends, end);
+    if (const std::size_t at = last_end(is_sentence_end, end); at > first) return at;
+    const std::size_t at = last_end(is_phrase_end, end);
     if (at == first) return end;
     if (letters_left(all, at) > kShortWord) return at;
-    for (const std::size_t before : {last(comma_ends, at - 1), last(phrase_ends, at - 1)}) {
+    for (const std::size_t before :
+         {last_end(is_comma_end, at - 1), last_end(is_phrase_end, at - 1)}) {
         if (before > first && letters_left(all, before) <= length) return before;
     }
     return at;
 }
 
-std::vector<Line> lines_of(Line all, float room, bool by_phrases) {
+std::vector<Line> break_lines(Line all, float room, bool by_phrases) {
     std::vector<Line> lines;
     std::size_t first = 0;
     while (true) {
@@ -218,28 +222,28 @@ std::vector<Line> lines_of(Line all, float room, bool by_phrases) {
 }
 
 /// Returns the distance from one line to the next.
-float pitch_of(const TextLook& look) {
+float line_pitch(const TextLook& look) {
     return look.font_size * (kLinePitch + look.line_spacing / 100);
 }
 
 float height_of(const TextLook& look, std::size_t lines) {
-    return look.font_size + pitch_of(look) * static_cast<float>(lines - 1);
+    return look.font_size + line_pitch(look) * static_cast<float>(lines - 1);
 }
 
 /// Breaks a text into lines. Lines end at the end of a phrase, unless the text would then need more
 /// lines than fit.
-std::vector<Line> lines_of(Line all, const TextLook& look, Vec2 room) {
+std::vector<Line> break_lines(Line all, const TextLook& look, Vec2 room) {
     constexpr float kEndless = 1e9f;
-    std::vector<Line> full = lines_of(all, look.wrap ? room.x : kEndless, false);
+    std::vector<Line> full = break_lines(all, look.wrap ? room.x : kEndless, false);
     if (!look.wrap || full.size() < 2) return full;
-    std::vector<Line> phrases = lines_of(all, room.x, true);
+    std::vector<Line> phrases = break_lines(all, room.x, true);
     const bool fits = phrases.size() <= full.size() || height_of(look, phrases.size()) <= room.y;
     return fits ? phrases : full;
 }
 
 /// Returns the height of the first baseline above the bottom of the available space.
 float first_baseline(const TextLook& look, float room, std::size_t lines) {
-    constexpr float kAscent = Font::kBaseline / Font::kLine;
+    constexpr float kAscent = Font::kBaseline / Font::kLineHeight;
     const float height = height_of(look, lines);
     switch (look.align_y) {
         case AlignY::top:
@@ -255,17 +259,17 @@ float first_baseline(const TextLook& look, float room, std::size_t lines) {
     return (room + height) / 2 - kAscent * look.font_size;
 }
 
-void place_line(Line line, Vec2 pen, TextShape& shape) {
+void place_line(Line line, Vec2 pen, TextLayout& layout) {
     for (const Character& c : line) {
-        if (c.glyph) shape.glyphs.push_back({c.glyph, pen, c.size / Font::kLine, c.colour});
+        if (c.glyph) layout.glyphs.push_back({c.glyph, pen, c.size / Font::kLineHeight, c.colour});
         if (c.picture >= 0) {
-            constexpr float kDescent = 1 - Font::kBaseline / Font::kLine;
-            shape.pictures.push_back(
+            constexpr float kDescent = 1 - Font::kBaseline / Font::kLineHeight;
+            layout.pictures.push_back(
                 {c.picture, {pen.x, pen.y - kDescent * c.size, c.size, c.size}});
         }
         if (c.underlined) {
             const Rect stroke{pen.x, pen.y - c.size * 0.12f, c.advance, c.size * 0.06f};
-            shape.underlines.push_back({stroke, c.colour});
+            layout.underlines.push_back({stroke, c.colour});
         }
         pen.x += c.advance;
     }
@@ -273,24 +277,24 @@ void place_line(Line line, Vec2 pen, TextShape& shape) {
 
 }  // namespace
 
-TextShape set_text(const Font& font, const TextLook& look, Vec2 room) {
-    TextShape shape;
+TextLayout lay_out_text(const Font& font, const TextLook& look, Vec2 room) {
+    TextLayout layout;
     const std::vector<Character> all = characters_of(font, look);
-    const std::vector<Line> lines = lines_of(all, look, room);
+    const std::vector<Line> lines = break_lines(all, look, room);
     float baseline = first_baseline(look, room.y, lines.size());
-    shape.glyphs.reserve(all.size());
+    layout.glyphs.reserve(all.size());
     for (const Line line : lines) {
         const float width = width_of(line);
         const float spare = room.x - width;
         const float left = look.align_x == AlignX::left     ? 0
                            : look.align_x == AlignX::centre ? spare / 2
                                                             : spare;
-        place_line(line, {left, baseline}, shape);
-        shape.size.x = std::max(shape.size.x, width);
-        baseline -= pitch_of(look);
+        place_line(line, {left, baseline}, layout);
+        layout.size.x = std::max(layout.size.x, width);
+        baseline -= line_pitch(look);
     }
-    shape.size.y = height_of(look, lines.size());
-    return shape;
+    layout.size.y = height_of(look, lines.size());
+    return layout;
 }
 
 }  // namespace rt

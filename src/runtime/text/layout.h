@@ -30,23 +30,23 @@ struct TextLook {
 
 /// The positions of a text's glyphs, images and underlines. Positions are in the text's own units,
 /// y up, with (0, 0) in the lower left corner of the available space.
-struct TextShape {
-    struct Spot {
+struct TextLayout {
+    struct PlacedGlyph {
         const Glyph* glyph = nullptr;
         Vec2 pen{0};  ///< position on the baseline
         float scale = 1;
         std::int32_t colour = -1;  ///< 0xRRGGBB from a tag, or −1
     };
     struct Picture {
-        int number = 0;
-        Rect place;
+        int index = 0;
+        Rect area;
     };
     struct Line {
-        Rect place;
+        Rect area;
         std::int32_t colour = -1;
     };
 
-    std::vector<Spot> glyphs;
+    std::vector<PlacedGlyph> glyphs;
     std::vector<Picture> pictures;
     std::vector<Line> underlines;
     Vec2 size{0};  ///< width of the longest line, total height of all lines
@@ -55,6 +55,6 @@ struct TextShape {
 /// The distance from one line to the next, as a fraction of the font size, if `line_spacing` is 0.
 inline constexpr float kLinePitch = 1.4f;
 
-TextShape set_text(const Font& font, const TextLook& look, Vec2 room);
+TextLayout lay_out_text(const Font& font, const TextLook& look, Vec2 room);
 
 }  // namespace rt

@@ -12,26 +12,26 @@ inline char32_t next_character(std::string_view& text) {
     const auto byte = [&](std::size_t i) { return static_cast<unsigned char>(text[i]); };
     const unsigned char first = byte(0);
     const std::size_t length = first < 0x80 ? 1 : first >> 5 == 6 ? 2 : first >> 4 == 14 ? 3 : 4;
-    bool sound = first < 0x80 || (first >= 0xc2 && first < 0xf5 && text.size() >= length);
+    bool valid = first < 0x80 || (first >= 0xc2 && first < 0xf5 && text.size() >= length);
     char32_t character = length == 1 ? first : first & (0xffu >> (length + 1));
-    for (std::size_t i = 1; sound && i < length; ++i) {
-        sound = byte(i) >> 6 == 2;
+    for (std::size_t i = 1; valid && i < length; ++i) {
+        valid = byte(i) >> 6 == 2;
         character = character << 6 | (byte(i) & 0x3fu);
     }
     // Characters encoded in more bytes than needed, and surrogates (halves of UTF-16 pairs), are
     // invalid.
-    if (length == 3 && (character < 0x800 || character >> 11 == 0x1b)) sound = false;
-    if (length == 4 && (character < 0x10000 || character > 0x10ffff)) sound = false;
-    text.remove_prefix(sound ? length : 1);
-    return sound ? character : U'\ufffd';
+    if (length == 3 && (character < 0x800 || character >> 11 == 0x1b)) valid = false;
+    if (length == 4 && (character < 0x10000 || character > 0x10ffff)) valid = false;
+    text.remove_prefix(valid ? length : 1);
+    return valid ? character : U'\ufffd';
 }
 
 inline void append_character(std::string& text, char32_t c) {
     const auto add = [&](char32_t byte) { text += static_cast<char>(byte); };
-    const int follow = c < 0x80 ? 0 : c < 0x800 ? 1 : c < 0x10000 ? 2 : 3;
+    const int continuation_count = c < 0x80 ? 0 : c < 0x800 ? 1 : c < 0x10000 ? 2 : 3;
     constexpr char32_t kFirst[] = {0, 0xc0, 0xe0, 0xf0};
-    add(kFirst[follow] | c >> (6 * follow));
-    for (int left = follow - 1; left >= 0; --left) add(0x80 | (c >> (6 * left) & 0x3f));
+    add(kFirst[continuation_count] | c >> (6 * continuation_count));
+    for (int left = continuation_count - 1; left >= 0; --left) add(0x80 | (c >> (6 * left) & 0x3f));
 }
 
 inline std::u32string characters_of(std::string_view text) {

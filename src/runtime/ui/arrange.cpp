@@ -16,37 +16,37 @@ std::vector<Box*> Arrangement::boxes() const {
 int Arrangement::columns_for(std::size_t count) const {
     if (columns > 0) return columns;
     const float room = box().size().x - padding.x - padding.z + spacing.x;
-    const int most = static_cast<int>(room / std::max(1.0f, cell.x + spacing.x));
-    return std::clamp(most, 1, std::max(1, static_cast<int>(count)));
+    const int max_columns = static_cast<int>(room / std::max(1.0f, cell.x + spacing.x));
+    return std::clamp(max_columns, 1, std::max(1, static_cast<int>(count)));
 }
 
 /// Returns the total size needed by the boxes, without padding.
-Vec2 Arrangement::room_for(const std::vector<Box*>& boxes, Vec2 (Box::*size_of)() const) const {
+Vec2 Arrangement::content_size(const std::vector<Box*>& boxes, Vec2 (Box::*size_of)() const) const {
     if (boxes.empty()) return Vec2(0);
     if (kind == Kind::grid) {
-        const int wide = columns_for(boxes.size());
-        const int high = (static_cast<int>(boxes.size()) + wide - 1) / wide;
-        return Vec2(wide, high) * (cell + spacing) - spacing;
+        const int column_count = columns_for(boxes.size());
+        const int row_count = (static_cast<int>(boxes.size()) + column_count - 1) / column_count;
+        return Vec2(column_count, row_count) * (cell + spacing) - spacing;
     }
-    const int along = kind == Kind::row ? 0 : 1;
-    Vec2 room(0);
+    const int axis = kind == Kind::row ? 0 : 1;
+    Vec2 total(0);
     for (const Box* box : boxes) {
         const Vec2 size = (box->*size_of)();
-        room[along] += size[along] + spacing[along];
-        room[1 - along] = std::max(room[1 - along], size[1 - along]);
+        total[axis] += size[axis] + spacing[axis];
+        total[1 - axis] = std::max(total[1 - axis], size[1 - axis]);
     }
-    room[along] -= spacing[along];
-    return room;
+    total[axis] -= spacing[axis];
+    return total;
 }
 
 void Arrangement::fit() {
-    if (!fits) return;
+    if (!fits_contents) return;
     const Vec2 needed =
-        room_for(boxes(), &Box::own_size) + Vec2(padding.x + padding.z, padding.y + padding.w);
+        content_size(boxes(), &Box::own_size) + Vec2(padding.x + padding.z, padding.y + padding.w);
     // A width or height that depends on the parent is not changed.
-    for (const int side : {0, 1}) {
-        if (box().anchor_min[side] == box().anchor_max[side])
-            box().stored_size[side] = needed[side];
+    for (const int axis : {0, 1}) {
+        if (box().anchor_min[axis] == box().anchor_max[axis])
+            box().stored_size[axis] = needed[axis];
     }
 }
 
@@ -55,30 +55,31 @@ void Arrangement::arrange() {
     if (all.empty()) return;
     const Vec2 size = box().size();
     const Vec2 low(padding.x, padding.y), high = size - Vec2(padding.z, padding.w);
-    const Vec2 spare = high - low - room_for(all, &Box::size);
+    const Vec2 spare = high - low - content_size(all, &Box::size);
     // `pen` is the upper left corner of the next box.
     const Vec2 start(low.x + spare.x * align.x, high.y - spare.y * (1 - align.y));
-    const int wide = kind == Kind::grid ? columns_for(all.size()) : 1;
-    const int along = kind == Kind::row ? 0 : 1;
+    const int column_count = kind == Kind::grid ? columns_for(all.size()) : 1;
+    const int axis = kind == Kind::row ? 0 : 1;
     Vec2 pen = start;
     for (std::size_t i = 0; i < all.size(); ++i) {
         Box& box = *all[i];
-        Vec2 own = box.size();
+        Vec2 box_size = box.size();
         if (kind == Kind::grid) {
-            own = cell;
-            const Vec2 step(static_cast<int>(i) % wide, static_cast<int>(i) / wide);
+            box_size = cell;
+            const Vec2 step(static_cast<int>(i) % column_count, static_cast<int>(i) / column_count);
             pen = start + step * (cell + spacing) * Vec2(1, -1);
         } else {
-            const int across = 1 - along;
-            if (stretches) own[across] = high[across] - low[across];
-            const float free = high[across] - low[across] - own[across];
-            pen[across] = across == 0 ? low.x + free * align.x : high.y - free * (1 - align.y);
+            const int cross_axis = 1 - axis;
+            if (stretches_boxes) box_size[cross_axis] = high[cross_axis] - low[cross_axis];
+            const float free_space = high[cross_axis] - low[cross_axis] - box_size[cross_axis];
+            pen[cross_axis] = cross_axis == 0 ? low.x + free_space * align.x
+                                              : high.y - free_space * (1 - align.y);
         }
         box.set_anchor({0, 0});
-        box.stored_size = own;
-        box.position = {pen.x + own.x * box.pivot.x, pen.y - own.y * (1 - box.pivot.y)};
-        if (kind == Kind::row) pen.x += own.x + spacing.x;
-        if (kind == Kind::column) pen.y -= own.y + spacing.y;
+        box.stored_size = box_size;
+        box.position = {pen.x + box_size.x * box.pivot.x, pen.y - box_size.y * (1 - box.pivot.y)};
+        if (kind == Kind::row) pen.x += box_size.x + spacing.x;
+        if (kind == Kind::column) pen.y -= box_size.y + spacing.y;
     }
 }
 

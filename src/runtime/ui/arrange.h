@@ -21,15 +21,16 @@ class Arrangement : public BoxPart {
     int columns = 0;  ///< number of columns in a grid; 0 = as many as fit
     /// Alignment of the contents if there is spare space: fractions from the lower left.
     Vec2 align{0, 1};
-    bool stretches = false;  ///< whether boxes fill the height of a row or the width of a column
-    bool fits = false;       ///< whether the box takes the size of its contents
+    bool stretches_boxes =
+        false;  ///< whether boxes fill the height of a row or the width of a column
+    bool fits_contents = false;  ///< whether the box takes the size of its contents
 
     void fit() override;
     void arrange() override;
 
   private:
     std::vector<Box*> boxes() const;
-    Vec2 room_for(const std::vector<Box*>& boxes, Vec2 (Box::*size_of)() const) const;
+    Vec2 content_size(const std::vector<Box*>& boxes, Vec2 (Box::*size_of)() const) const;
     int columns_for(std::size_t count) const;
 };
 

@@ -8,76 +8,76 @@ namespace {
 /// Whether `path` leads from `root` to this object. If `anchored`, the path has to start directly
 /// below `root`.
 bool leads_to(const Object& object, std::string_view path, const Object& root, bool anchored) {
-    const Object* at = &object;
-    while (at != &root) {
+    const Object* current = &object;
+    while (current != &root) {
         const std::size_t slash = path.rfind('/');
-        if (at->name != path.substr(slash == path.npos ? 0 : slash + 1)) return false;
-        at = at->parent();
+        if (current->name != path.substr(slash == path.npos ? 0 : slash + 1)) return false;
+        current = current->parent();
         if (slash != path.npos) {
             path.remove_suffix(path.size() - slash);
-            if (!at) return false;
+            if (!current) return false;
             continue;
         }
-        if (anchored) return at == &root;
-        while (at && at != &root) at = at->parent();
-        return at == &root;
+        if (anchored) return current == &root;
+        while (current && current != &root) current = current->parent();
+        return current == &root;
     }
     return false;
 }
 
-/// Visits all objects below, depth first, until `take` returns true.
-template <class Take>
-bool each_below(Object& object, const Take& take) {
+/// Visits all objects below, depth first, until `visit` returns true.
+template <class Visit>
+bool visit_below(Object& object, const Visit& visit) {
     for (Object* child : object.children()) {
-        if (take(*child) || each_below(*child, take)) return true;
+        if (visit(*child) || visit_below(*child, visit)) return true;
     }
     return false;
 }
 
 }  // namespace
 
-const std::vector<Handle<Object>>& PathIndex::named(std::string_view name) {
+const std::vector<Handle<Object>>& PathIndex::find_all(std::string_view name) {
     constexpr std::hash<std::string_view> hash;
-    if (!known_) {
+    if (!is_built_) {
         objects_.clear();
-        each_below(object(), [&](Object& below) {
+        visit_below(object(), [&](Object& below) {
             objects_[hash(below.name)].emplace_back(below);
             return false;
         });
-        known_ = true;
+        is_built_ = true;
     }
     return objects_[hash(name)];
 }
 
-/// Calls `take` for each object that matches the path, until it returns true.
-template <class Take>
-void Mapper::search(std::string_view path, const Take& take) const {
+/// Calls `visit` for each object that matches the path, until it returns true.
+template <class Visit>
+void Mapper::visit_matches(std::string_view path, const Visit& visit) const {
     Object& root = *root_;
     const bool anchored = path.starts_with("./");
     if (anchored) path.remove_prefix(2);
     const auto check = [&](Object& object) {
-        return leads_to(object, path, root, anchored) && take(object);
+        return leads_to(object, path, root, anchored) && visit(object);
     };
     PathIndex* index = root.get<PathIndex>();
     if (!index) {
-        each_below(root, check);
+        visit_below(root, check);
         return;
     }
     const std::string_view name = path.substr(path.rfind('/') + 1);
-    for (const Handle<Object>& object : index->named(name)) {
+    for (const Handle<Object>& object : index->find_all(name)) {
         if (object && check(*object)) return;
     }
 }
 
-Object* Mapper::maybe(std::string_view path) const {
+Object* Mapper::find(std::string_view path) const {
     if (!root_ || path.empty()) return root_.get();
     Object* found = nullptr;
-    search(path, [&](Object& object) { return found = &object, true; });
+    visit_matches(path, [&](Object& object) { return found = &object, true; });
     return found;
 }
 
 Object* Mapper::object(std::string_view path) const {
-    Object* found = maybe(path);
+    Object* found = find(path);
     if (found || !root_) return found;
     PathIndex* index = root_->above<PathIndex>();
     const std::string& screen = index ? index->object().name : root_->name;
@@ -89,7 +89,7 @@ Object* Mapper::object(std::string_view path) const {
 
 std::vector<Object*> Mapper::all(std::string_view path) const {
     std::vector<Object*> found;
-    if (root_) search(path, [&](Object& object) { return found.push_back(&object), false; });
+    if (root_) visit_matches(path, [&](Object& object) { return found.push_back(&object), false; });
     return found;
 }
 

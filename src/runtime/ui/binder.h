@@ -17,16 +17,16 @@ class PathIndex : public Component {
     PathIndex(const PathIndex& other) : Component(other) {}
 
     /// Returns all objects with this name, depth first, including hidden objects.
-    const std::vector<Handle<Object>>& named(std::string_view name);
+    const std::vector<Handle<Object>>& find_all(std::string_view name);
     /// Call after adding objects that need to be found.
-    void rebuild() { known_ = false; }
+    void rebuild() { is_built_ = false; }
 
     std::vector<std::string> missing;
 
   private:
     /// The objects by the hash of their names.
     std::unordered_map<std::size_t, std::vector<Handle<Object>>> objects_;
-    bool known_ = false;
+    bool is_built_ = false;
 };
 
 /// Finds the parts of a screen element by path.
@@ -45,7 +45,7 @@ class Mapper {
     /// Returns null if there is no such object, and logs this as an error in the screen's template.
     Object* object(std::string_view path) const;
     /// Like `object`, but for optional objects: returns null without logging an error.
-    Object* maybe(std::string_view path) const;
+    Object* find(std::string_view path) const;
     std::vector<Object*> all(std::string_view path) const;
 
     template <class T>
@@ -54,8 +54,8 @@ class Mapper {
         return object ? object->get<T>() : nullptr;
     }
     template <class T>
-    T* maybe(std::string_view path) const {
-        Object* object = maybe(path);
+    T* find(std::string_view path) const {
+        Object* object = find(path);
         return object ? object->get<T>() : nullptr;
     }
     /// Returns a mapper for an element inside this one.
@@ -68,8 +68,8 @@ class Mapper {
     void rebuild() const;
 
   private:
-    template <class Take>
-    void search(std::string_view path, const Take& take) const;
+    template <class Visit>
+    void visit_matches(std::string_view path, const Visit& visit) const;
 
     Handle<Object> root_;
 };

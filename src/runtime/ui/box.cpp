@@ -20,27 +20,27 @@ Box& box_of(Object& object) {
     return object.add<Box>();
 }
 
-Box* Box::above() const {
+Box* Box::parent_box() const {
     const Object* parent = object().parent();
     return parent ? parent->get<Box>() : nullptr;
 }
 
-void Box::fit() const {
+void Box::fit_parts() const {
     for (BoxPart* part : parts_) {
-        if (part->on()) part->fit();
+        if (part->is_enabled()) part->fit();
     }
 }
 
 Vec2 Box::own_size() const {
-    fit();
+    fit_parts();
     return {anchor_min.x == anchor_max.x ? stored_size.x : 0,
             anchor_min.y == anchor_max.y ? stored_size.y : 0};
 }
 
 Vec2 Box::size() const {
-    fit();
+    fit_parts();
     if (anchor_min == anchor_max) return stored_size;
-    const Box* parent = above();
+    const Box* parent = parent_box();
     return size_within(parent ? parent->size() : Vec2(0));
 }
 
@@ -52,22 +52,22 @@ Rect Box::rect() const {
 void Box::place_within(const Box* parent, Vec2 parent_size) {
     const Vec2 anchor = anchor_min + (anchor_max - anchor_min) * pivot;
     const Vec2 from_pivot = parent ? (anchor - parent->pivot) * parent_size : Vec2(0);
-    const Vec3 place(from_pivot + position, object().position().z);
-    if (object().position() != place) object().set_position(place);
+    const Vec3 new_position(from_pivot + position, object().position().z);
+    if (object().position() != new_position) object().set_position(new_position);
 }
 
-void Box::settle() {
-    Box* parent = above();
+void Box::apply_layout() {
+    Box* parent = parent_box();
     if (!parent) return;
-    parent->settle();
+    parent->apply_layout();
     for (BoxPart* part : parent->parts_) {
-        if (part->on()) part->arrange();
+        if (part->is_enabled()) part->arrange();
     }
     place_within(parent, parent->size());
 }
 
 std::array<Vec3, 4> Box::corners() {
-    settle();
+    apply_layout();
     const Rect r = rect();
     const Mat4& to_world = object().to_world();
     const auto corner = [&](float x, float y) { return Vec3(to_world * Vec4(x, y, 0, 1)); };
@@ -75,7 +75,7 @@ std::array<Vec3, 4> Box::corners() {
             corner(r.x + r.w, r.y)};
 }
 
-Rect Box::on_screen(const Camera& camera) {
+Rect Box::screen_rect(const Camera& camera) {
     const auto world = corners();
     const Vec3 low = camera.to_screen(world[0]), high = camera.to_screen(world[2]);
     return {low.x, low.y, high.x - low.x, high.y - low.y};

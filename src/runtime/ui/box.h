@@ -14,12 +14,13 @@ class Box;
 class Brush;
 
 /// Properties that an element of the interface inherits from all elements above it.
-struct Sight {
+struct InheritedState {
     float opacity = 1;
     /// Visible area in canvas units; everything outside is clipped.
     Rect window{-1e6f, -1e6f, 2e6f, 2e6f};
-    bool reacts = true;  ///< whether controls take input
-    bool solid = true;   ///< whether elements block pointers from reaching what is behind them
+    bool accepts_input = true;  ///< whether controls take input
+    bool blocks_pointers =
+        true;  ///< whether elements block pointers from reaching what is behind them
 };
 
 /// A component that draws in its object's box or affects the layout of boxes. If the object has no
@@ -33,10 +34,10 @@ class BoxPart : public Component {
     /// Positions the boxes directly below.
     virtual void arrange() {}
     /// Changes the properties that this object and everything below it inherit.
-    virtual void affect(Sight&) const {}
+    virtual void modify_inherited(InheritedState&) const {}
     virtual void paint(Brush&) const {}
     /// Whether a pointer at this position on the canvas hits the component.
-    virtual bool catches(Vec2) const { return false; }
+    virtual bool is_hit_by(Vec2) const { return false; }
 
   protected:
     BoxPart() = default;
@@ -87,9 +88,9 @@ class Box : public Component {
     std::array<Vec3, 4> corners();
     /// Returns the area in which a camera shows the box, in pixels from the lower left of the
     /// image.
-    Rect on_screen(const Camera& camera);
+    Rect screen_rect(const Camera& camera);
     /// Moves this object and all objects above it to the positions given by their boxes.
-    void settle();
+    void apply_layout();
 
     // Used by the canvas, which visits parents before their children and knows the parent's size.
     Vec2 size_within(Vec2 parent) const { return stored_size + (anchor_max - anchor_min) * parent; }
@@ -98,8 +99,8 @@ class Box : public Component {
 
   private:
     friend class BoxPart;
-    Box* above() const;
-    void fit() const;
+    Box* parent_box() const;
+    void fit_parts() const;
 
     std::vector<BoxPart*> parts_;  ///< in order of creation
 };

@@ -10,7 +10,7 @@ bool overlap(const Rect& a, const Rect& b) {
     return a.x < b.x + b.w && b.x < a.x + a.w && a.y < b.y + b.h && b.y < a.y + a.h;
 }
 
-Rect around(const Rect& a, const Rect& b) {
+Rect union_of(const Rect& a, const Rect& b) {
     const float x = std::min(a.x, b.x), y = std::min(a.y, b.y);
     return {x, y, std::max(a.x + a.w, b.x + b.w) - x, std::max(a.y + a.h, b.y + b.h) - y};
 }
@@ -26,19 +26,19 @@ Rect bounds_of(std::span<const Vertex> corners) {
 
 /// Clips a polygon at one side of a window. Keeps the part beyond `edge` along the axis, or the
 /// part before it if `sign` is −1.
-void cut(std::vector<Vertex>& polygon, int axis, float edge, float sign) {
-    std::vector<Vertex> kept;
+void clip_edge(std::vector<Vertex>& polygon, int axis, float edge, float sign) {
+    std::vector<Vertex> clipped;
     for (std::size_t i = 0; i < polygon.size(); ++i) {
         const Vertex& from = polygon[i];
         const Vertex& to = polygon[(i + 1) % polygon.size()];
         const float a = (from.position[axis] - edge) * sign, b = (to.position[axis] - edge) * sign;
-        if (a >= 0) kept.push_back(from);
+        if (a >= 0) clipped.push_back(from);
         if ((a < 0) == (b < 0)) continue;
         const float t = a / (a - b);
-        kept.push_back({from.position + (to.position - from.position) * t,
-                        from.uv + (to.uv - from.uv) * t, from.colour});
+        clipped.push_back({from.position + (to.position - from.position) * t,
+                           from.uv + (to.uv - from.uv) * t, from.colour});
     }
-    polygon = std::move(kept);
+    polygon = std::move(clipped);
 }
 
 template <class T>
@@ -51,44 +51,44 @@ bool same_bytes(const std::vector<T>& x, const std::vector<T>& y) {
 
 void Brush::clear() {
     vertices_.clear();
-    used_ = 0;
+    used_batches_ = 0;
 }
 
-void Brush::set_place(const Mat4& to_world, const Sight& sight) {
-    across_ = Vec2(to_world[0]);
+void Brush::set_transform(const Mat4& to_world, const InheritedState& state) {
+    right_ = Vec2(to_world[0]);
     up_ = Vec2(to_world[1]);
     origin_ = Vec2(to_world[3]);
-    sight_ = sight;
+    state_ = state;
 }
 
-void Brush::use(const std::shared_ptr<Material>& material,
-                const std::shared_ptr<Texture>& texture) {
+void Brush::set_material(const std::shared_ptr<Material>& material,
+                         const std::shared_ptr<Texture>& texture) {
     material_ = material;
     texture_ = texture;
 }
 
-void Brush::quad(const Rect& place, const Rect& uv, const Colour& colour) {
+void Brush::add_quad(const Rect& area, const Rect& uv, const Colour& colour) {
     Colour shade = colour;
-    shade.a *= sight_.opacity;
+    shade.a *= state_.opacity;
     if (shade.a <= 0) return;
     const auto corner = [&](float right, float top) -> Vertex {
         const Vec2 at =
-            origin_ + across_ * (place.x + place.w * right) + up_ * (place.y + place.h * top);
+            origin_ + right_ * (area.x + area.w * right) + up_ * (area.y + area.h * top);
         return {Vec3(at, 0), {uv.x + uv.w * right, uv.y + uv.h * top}, shade};
     };
     const Vertex corners[] = {corner(0, 0), corner(0, 1), corner(1, 1), corner(1, 0)};
     const Rect bounds = bounds_of(corners);
-    const Rect& window = sight_.window;
+    const Rect& window = state_.window;
     if (!overlap(bounds, window)) return;
     if (bounds.x >= window.x && bounds.y >= window.y &&
         bounds.x + bounds.w <= window.x + window.w && bounds.y + bounds.h <= window.y + window.h) {
         return add(corners, bounds);
     }
     std::vector<Vertex> polygon(std::begin(corners), std::end(corners));
-    cut(polygon, 0, window.x, 1);
-    cut(polygon, 0, window.x + window.w, -1);
-    cut(polygon, 1, window.y, 1);
-    cut(polygon, 1, window.y + window.h, -1);
+    clip_edge(polygon, 0, window.x, 1);
+    clip_edge(polygon, 0, window.x + window.w, -1);
+    clip_edge(polygon, 1, window.y, 1);
+    clip_edge(polygon, 1, window.y + window.h, -1);
     if (polygon.size() >= 3) add(polygon, bounds_of(polygon));
 }
 
@@ -104,16 +104,16 @@ void Brush::add(std::span<const Vertex> polygon, const Rect& bounds) {
 /// Returns the batch for the next quad. This is an earlier batch with the same material and
 /// texture, unless a batch drawn after it would then cover the quad.
 Brush::Batch& Brush::batch_for(const Rect& bounds) {
-    for (std::size_t i = used_; i-- > 0;) {
+    for (std::size_t i = used_batches_; i-- > 0;) {
         Batch& batch = batches_[i];
         if (batch.material == material_ && batch.texture == texture_) {
-            batch.bounds = around(batch.bounds, bounds);
+            batch.bounds = union_of(batch.bounds, bounds);
             return batch;
         }
         if (overlap(batch.bounds, bounds)) break;
     }
-    if (used_ == batches_.size()) batches_.emplace_back();
-    Batch& batch = batches_[used_++];
+    if (used_batches_ == batches_.size()) batches_.emplace_back();
+    Batch& batch = batches_[used_batches_++];
     batch.material = material_;
     batch.texture = texture_;
     batch.indices.clear();
@@ -121,21 +121,21 @@ Brush::Batch& Brush::batch_for(const Rect& bounds) {
     return batch;
 }
 
-void Brush::fill(Mesh& mesh) {
+void Brush::write_to(Mesh& mesh) {
     indices_.clear();
     parts_.clear();
-    for (std::size_t i = 0; i < used_; ++i) {
-        const std::vector<std::uint32_t>& own = batches_[i].indices;
-        parts_.push_back(
-            {static_cast<std::uint32_t>(indices_.size()), static_cast<std::uint32_t>(own.size())});
-        indices_.insert(indices_.end(), own.begin(), own.end());
+    for (std::size_t i = 0; i < used_batches_; ++i) {
+        const std::vector<std::uint32_t>& batch_indices = batches_[i].indices;
+        parts_.push_back({static_cast<std::uint32_t>(indices_.size()),
+                          static_cast<std::uint32_t>(batch_indices.size())});
+        indices_.insert(indices_.end(), batch_indices.begin(), batch_indices.end());
     }
-    for (std::size_t i = used_; i < batches_.size(); ++i) batches_[i].texture = nullptr;
+    for (std::size_t i = used_batches_; i < batches_.size(); ++i) batches_[i].texture = nullptr;
     mesh.parts = parts_;
     if (same_bytes(mesh.vertices, vertices_) && same_bytes(mesh.indices, indices_)) return;
     mesh.vertices = vertices_;
     mesh.indices = indices_;
-    mesh.changed();
+    mesh.mark_changed();
 }
 
 }  // namespace rt::ui

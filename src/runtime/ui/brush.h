@@ -28,18 +28,19 @@ class Brush {
 
     void clear();
     /// Sets the position, opacity and clipping of the next quads.
-    void set_place(const Mat4& to_world, const Sight& sight);
+    void set_transform(const Mat4& to_world, const InheritedState& state);
     /// Sets the material and texture of the next quads.
-    void use(const std::shared_ptr<Material>& material, const std::shared_ptr<Texture>& texture);
+    void set_material(const std::shared_ptr<Material>& material,
+                      const std::shared_ptr<Texture>& texture);
     /// Draws a part of the texture into a rectangle. The rectangle is relative to the pivot of the
     /// box.
-    void quad(const Rect& place, const Rect& uv, const Colour& colour);
+    void add_quad(const Rect& area, const Rect& uv, const Colour& colour);
     /// Writes all quads into a mesh, with one part per batch. If the mesh already contains the same
     /// quads, it is left unchanged.
-    void fill(Mesh& mesh);
+    void write_to(Mesh& mesh);
 
     const std::vector<Batch>& batches() const { return batches_; }
-    std::size_t batch_count() const { return used_; }
+    std::size_t batch_count() const { return used_batches_; }
 
   private:
     void add(std::span<const Vertex> polygon, const Rect& bounds);
@@ -48,13 +49,13 @@ class Brush {
     std::vector<Vertex> vertices_;
     std::vector<std::uint32_t> indices_;
     std::vector<Mesh::Part> parts_;
-    /// Only the first `used_` batches are in use; the others keep their memory for reuse.
+    /// Only the first `used_batches_` batches are in use; the others keep their memory for reuse.
     std::vector<Batch> batches_;
-    std::size_t used_ = 0;
+    std::size_t used_batches_ = 0;
     std::shared_ptr<Material> material_;
     std::shared_ptr<Texture> texture_;
-    Vec2 across_{1, 0}, up_{0, 1}, origin_{0};
-    Sight sight_;
+    Vec2 right_{1, 0}, up_{0, 1}, origin_{0};
+    InheritedState state_;
 };
 
 }  // namespace rt::ui

@@ -38,25 +38,25 @@ class Button : public Touchable {
 
     bool interactable = true;
     Transition transition = Transition::none;
-    SpritePtr held_sprite;  ///< shown while the button is held, if `transition` is `swap`
+    SpritePtr pressed_sprite;  ///< shown while the button is held, if `transition` is `swap`
     /// The image that shows the button's state; the object's own image if not set.
     Handle<Image> face;
     Listeners<> on_click;
 
-    unsigned takes() const override { return kPresses | kClicks; }
-    void pressed(const Pointer&) override { show_held(true); }
-    void released(const Pointer&) override { show_held(false); }
+    unsigned handled_events() const override { return kPresses | kClicks; }
+    void pressed(const Pointer&) override { show_pressed(true); }
+    void released(const Pointer&) override { show_pressed(false); }
     void clicked(const Pointer&) override;
 
   protected:
     void created() override;
-    void relink(const Clones& clones) override { clones.follow(face); }
-    void hidden() override { show_held(false); }
+    void relink(const Clones& clones) override { clones.remap(face); }
+    void hidden() override { show_pressed(false); }
 
   private:
-    void show_held(bool held);
+    void show_pressed(bool is_pressed);
 
-    SpritePtr resting_sprite_;
+    SpritePtr normal_sprite_;
 };
 
 }  // namespace rt::ui

@@ -13,11 +13,11 @@ class Canvas : public Renderer {
   public:
     Canvas() = default;
     Canvas(const Canvas& other)
-        : Renderer(other), reference(other.reference), camera(other.camera) {}
+        : Renderer(other), reference_size(other.reference_size), camera(other.camera) {}
 
     /// The size for which the contents are designed. This area is always fully visible. If the
     /// image has a different aspect ratio, the canvas is larger in one direction.
-    Vec2 reference{1136, 640};
+    Vec2 reference_size{1136, 640};
     /// The camera that shows this canvas and nothing else. Without a camera, the canvas ignores
     /// pointers.
     Handle<Camera> camera;
@@ -34,9 +34,9 @@ class Canvas : public Renderer {
     /// The topmost object under a pointer, and whether it takes input.
     struct Hit {
         Object* object = nullptr;
-        bool reacts = true;
+        bool accepts_input = true;
     };
-    Hit hit(Vec2 point);
+    Hit hit_test(Vec2 point);
 
     /// Updates the layout and collects everything that is visible.
     void build();
@@ -45,15 +45,16 @@ class Canvas : public Renderer {
 
   protected:
     void created() override { fit(); }
-    void relink(const Clones& clones) override { clones.follow(camera); }
+    void relink(const Clones& clones) override { clones.remap(camera); }
 
   private:
     template <class Each>
-    void walk(Object& object, Box* parent, Vec2 parent_size, Sight sight, const Each& each);
+    void walk(Object& object, Box* parent, Vec2 parent_size, InheritedState state,
+              const Each& each);
 
     Brush brush_;
     Mesh mesh_;
-    Parameters own_;
+    Parameters overrides_;
 };
 
 }  // namespace rt::ui

@@ -11,15 +11,15 @@ namespace rt::ui {
 void TextField::created() {
     if (!label) label = object().first<Text>();
     if (label) label->rich = false;
-    show();
+    update_label();
 }
 
 void TextField::relink(const Clones& clones) {
-    clones.follow(label);
-    clones.follow(caret);
+    clones.remap(label);
+    clones.remap(caret);
 }
 
-TextField* TextField::edited_in(const Scene& scene) {
+TextField* TextField::find_edited(const Scene& scene) {
     for (TextField* field : scene.running<TextField>()) {
         if (field->editing_) return field;
     }
@@ -29,42 +29,42 @@ TextField* TextField::edited_in(const Scene& scene) {
 void TextField::set_text(std::string text) {
     text_ = std::move(text);
     cursor_ = characters_of(text_).size();
-    show();
+    update_label();
 }
 
-void TextField::begin() {
+void TextField::start_editing() {
     if (editing_ || !interactable) return;
-    if (TextField* other = edited_in(scene())) other->end();
+    if (TextField* other = find_edited(scene())) other->stop_editing();
     editing_ = true;
-    since_ = scene().clock.real_now;
+    caret_moved_at_ = scene().clock.real_now;
     if (!scene().machine) return;
     const Canvas* canvas = object().above<Canvas>();
     Box* box = object().get<Box>();
-    const bool seen = canvas && canvas->camera && box;
-    scene().machine->set_text_input(true, seen ? box->on_screen(*canvas->camera) : Rect());
+    const bool is_visible = canvas && canvas->camera && box;
+    scene().machine->set_text_input(true, is_visible ? box->screen_rect(*canvas->camera) : Rect());
 }
 
-void TextField::end() {
+void TextField::stop_editing() {
     if (!editing_) return;
     editing_ = false;
-    type(std::exchange(composing_, {}));  // text that is still being composed is kept
+    insert_text(std::exchange(composing_, {}));  // text that is still being composed is kept
     if (std::exchange(changed_, false)) on_change.call();
     if (scene().machine) scene().machine->set_text_input(false);
-    show();
+    update_label();
     on_end.call();
 }
 
-void TextField::clicked(const Pointer&) { begin(); }
+void TextField::clicked(const Pointer&) { start_editing(); }
 
-void TextField::type(std::string_view typed) {
+void TextField::insert_text(std::string_view typed) {
     std::u32string characters = characters_of(text_);
-    std::u32string fresh;
+    std::u32string new_characters;
     for (const char32_t c : characters_of(typed)) {
-        if (c >= ' ') fresh += c;
+        if (c >= ' ') new_characters += c;
     }
-    if (fresh.empty()) return;
-    characters.insert(cursor_, fresh);
-    cursor_ += fresh.size();
+    if (new_characters.empty()) return;
+    characters.insert(cursor_, new_characters);
+    cursor_ += new_characters.size();
     text_ = text_of(characters);
     changed_ = true;
 }
@@ -88,7 +88,7 @@ void TextField::read_keys() {
     if (pressed(Key::right) && cursor_ < length) ++cursor_;
     if (pressed(Key::home)) cursor_ = 0;
     if (pressed(Key::end)) cursor_ = length;
-    if (pressed(Key::enter) || pressed(Key::pad_enter) || pressed(Key::escape)) end();
+    if (pressed(Key::enter) || pressed(Key::pad_enter) || pressed(Key::escape)) stop_editing();
 }
 
 void TextField::update() {
@@ -96,17 +96,17 @@ void TextField::update() {
     const Devices& devices = scene().machine->devices;
     const std::size_t cursor_before = cursor_;
     // Keys pressed while the input method is composing text are not meant for the field.
-    const bool composed = !composing_.empty();
+    const bool was_composing = !composing_.empty();
     composing_ = devices.composing();
-    type(devices.typed());
-    if (!composed && composing_.empty()) read_keys();
-    if (changed_ || cursor_ != cursor_before) since_ = scene().clock.real_now;
+    insert_text(devices.typed());
+    if (!was_composing && composing_.empty()) read_keys();
+    if (changed_ || cursor_ != cursor_before) caret_moved_at_ = scene().clock.real_now;
     if (std::exchange(changed_, false)) on_change.call();
     cursor_ = std::min(cursor_, characters_of(text_).size());
-    show();
+    update_label();
 }
 
-void TextField::show() {
+void TextField::update_label() {
     if (!label) return;
     const std::u32string characters = characters_of(text_);
     const std::string before = text_of(characters.substr(0, cursor_));
@@ -116,17 +116,17 @@ void TextField::show() {
 /// Updates the blinking caret and places it after the text before the cursor.
 void TextField::late_update() {
     if (!caret || !label || !label->font) return;
-    const double since = scene().clock.real_now - since_;
-    caret->object().set_active(editing_ && std::fmod(since, 1.0) < 0.6);
+    const double elapsed = scene().clock.real_now - caret_moved_at_;
+    caret->object().set_active(editing_ && std::fmod(elapsed, 1.0) < 0.6);
     const std::u32string characters = characters_of(text_);
     const std::string before = text_of(characters.substr(0, cursor_)) + composing_;
-    const float whole = label->font->width(label->text, label->font_size);
+    const float text_width = label->font->width(label->text, label->font_size);
     const Rect room = label->box().rect();
     const float left = label->align_x == AlignX::left     ? 0
-                       : label->align_x == AlignX::centre ? (room.w - whole) / 2
-                                                          : room.w - whole;
+                       : label->align_x == AlignX::centre ? (room.w - text_width) / 2
+                                                          : room.w - text_width;
     caret->set_anchor({0, 0.5f});
-    label->box().settle();
+    label->box().apply_layout();
     const Box* field = object().get<Box>();
     const float start = label->object().position().x + room.x - (field ? field->rect().x : 0);
     caret->position.x = start + left + label->font->width(before, label->font_size);

@@ -18,36 +18,36 @@ class TextField : public Touchable {
 
     /// Whether the field currently receives key presses.
     bool editing() const { return editing_; }
-    void begin();
-    void end();
+    void start_editing();
+    void stop_editing();
 
-    unsigned takes() const override { return kPresses | kClicks; }
+    unsigned handled_events() const override { return kPresses | kClicks; }
     void clicked(const Pointer&) override;
 
     /// Returns the field that is being edited in a scene, or null. While a field is being edited,
     /// other code should ignore keys.
-    static TextField* edited_in(const Scene& scene);
+    static TextField* find_edited(const Scene& scene);
 
   protected:
     void created() override;
     void relink(const Clones& clones) override;
     void update() override;
     void late_update() override;
-    void hidden() override { end(); }
+    void hidden() override { stop_editing(); }
     int update_order() const override { return -450; }
 
   private:
-    void type(std::string_view typed);
+    void insert_text(std::string_view typed);
     void erase(std::size_t first, std::size_t count);
     void read_keys();
-    void show();
+    void update_label();
 
     std::string text_;
     std::string composing_;
     std::size_t cursor_ = 0;  ///< position in characters
     bool editing_ = false;
     bool changed_ = false;
-    double since_ = 0;  ///< time at which the caret last moved
+    double caret_moved_at_ = 0;  ///< time at which the caret last moved
 };
 
 }  // namespace rt::ui

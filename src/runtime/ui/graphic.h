@@ -8,12 +8,12 @@ namespace rt::ui {
 class Graphic : public BoxPart {
   public:
     Colour colour;
-    Colour shade;         ///< multiplied with `colour`; controls use it to show their state
-    bool target = false;  ///< whether pointers can hit it
+    Colour state_tint;           ///< multiplied with `colour`; controls use it to show their state
+    bool is_hit_target = false;  ///< whether pointers can hit it
     /// Margins inside the box that don't react to pointers: left, bottom, right, top.
-    Vec4 grip{0};
+    Vec4 hit_inset{0};
 
-    bool catches(Vec2 on_canvas) const override;
+    bool is_hit_by(Vec2 canvas_point) const override;
 };
 
 }  // namespace rt::ui

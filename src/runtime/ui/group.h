@@ -8,13 +8,13 @@ namespace rt::ui {
 class Group : public BoxPart {
   public:
     float opacity = 1;
-    bool reacts = true;  ///< whether controls take input
-    bool solid = true;   ///< if false, pointers reach what is behind
+    bool accepts_input = true;    ///< whether controls take input
+    bool blocks_pointers = true;  ///< if false, pointers reach what is behind
 
-    void affect(Sight& sight) const override {
-        sight.opacity *= opacity;
-        sight.reacts &= reacts;
-        sight.solid &= solid;
+    void modify_inherited(InheritedState& state) const override {
+        state.opacity *= opacity;
+        state.accepts_input &= accepts_input;
+        state.blocks_pointers &= blocks_pointers;
     }
 };
 
@@ -24,7 +24,7 @@ class Mask : public BoxPart {
     /// Moves the edges inwards by this distance: left, bottom, right, top.
     Vec4 inset{0};
 
-    void affect(Sight& sight) const override;
+    void modify_inherited(InheritedState& state) const override;
 };
 
 }  // namespace rt::ui

@@ -14,72 +14,73 @@ const std::shared_ptr<Material>& picture_material() {
     return material;
 }
 
-/// Divides a stretched image along one axis into first edge, middle and second edge. `at` contains
-/// their boundaries in the box, `uv` those in the texture. If the edges don't fit into the box,
-/// both are shrunk by the same factor.
+/// Divides a stretched image along one axis into first edge, middle and second edge. `positions`
+/// contains their boundaries in the box, `uv` those in the texture. If the edges don't fit into the
+/// box, both are shrunk by the same factor.
 struct Slices {
-    float at[4];
+    float positions[4];
     float uv[4];
 
     Slices(float start, float length, float low, float high, float natural, float uv_start,
            float uv_length) {
         const float shrink = std::min(1.0f, low + high > 0 ? length / (low + high) : 1.0f);
-        const float share = natural > 0 ? uv_length / natural : 0;
-        at[0] = start, at[1] = start + low * shrink;
-        at[2] = start + length - high * shrink, at[3] = start + length;
-        uv[0] = uv_start, uv[1] = uv_start + low * share;
-        uv[2] = uv_start + uv_length - high * share, uv[3] = uv_start + uv_length;
+        const float uv_scale = natural > 0 ? uv_length / natural : 0;
+        positions[0] = start, positions[1] = start + low * shrink;
+        positions[2] = start + length - high * shrink, positions[3] = start + length;
+        uv[0] = uv_start, uv[1] = uv_start + low * uv_scale;
+        uv[2] = uv_start + uv_length - high * uv_scale, uv[3] = uv_start + uv_length;
     }
 };
 
 }  // namespace
 
-bool Graphic::catches(Vec2 on_canvas) const {
-    if (!target) return false;
-    const Vec2 point(glm::inverse(object().to_world()) * Vec4(on_canvas, 0, 1));
+bool Graphic::is_hit_by(Vec2 canvas_point) const {
+    if (!is_hit_target) return false;
+    const Vec2 point(glm::inverse(object().to_world()) * Vec4(canvas_point, 0, 1));
     const Rect r = box().rect();
-    return point.x >= r.x + grip.x && point.y >= r.y + grip.y && point.x < r.x + r.w - grip.z &&
-           point.y < r.y + r.h - grip.w;
+    return point.x >= r.x + hit_inset.x && point.y >= r.y + hit_inset.y &&
+           point.x < r.x + r.w - hit_inset.z && point.y < r.y + r.h - hit_inset.w;
 }
 
 void Image::paint(Brush& brush) const {
-    Rect place = box().rect();
+    Rect area = box().rect();
     if (!sprite) {
-        if (!plain) return;
-        brush.use(picture_material(), nullptr);
-        return brush.quad(place, {}, colour * shade);
+        if (!fills_with_colour) return;
+        brush.set_material(picture_material(), nullptr);
+        return brush.add_quad(area, {}, colour * state_tint);
     }
-    brush.use(picture_material(), sprite->texture);
-    if (sliced && sprite->stretches()) return paint_slices(brush, place);
+    brush.set_material(picture_material(), sprite->texture);
+    if (sliced && sprite->has_edges()) return paint_slices(brush, area);
     Rect uv = sprite->area;
-    (filled_upwards ? place.h : place.w) *= filled;
-    (filled_upwards ? uv.h : uv.w) *= filled;
-    brush.quad(place, uv, colour * shade);
+    (filled_upwards ? area.h : area.w) *= filled_fraction;
+    (filled_upwards ? uv.h : uv.w) *= filled_fraction;
+    brush.add_quad(area, uv, colour * state_tint);
 }
 
-void Image::paint_slices(Brush& brush, const Rect& place) const {
+void Image::paint_slices(Brush& brush, const Rect& area) const {
     const Sprite& s = *sprite;
-    const Slices x(place.x, place.w * (filled_upwards ? 1 : filled), s.edges.left, s.edges.right,
-                   s.size.x, s.area.x, s.area.w);
-    const Slices y(place.y, place.h * (filled_upwards ? filled : 1), s.edges.bottom, s.edges.top,
-                   s.size.y, s.area.y, s.area.h);
+    const Slices x(area.x, area.w * (filled_upwards ? 1 : filled_fraction), s.edges.left,
+                   s.edges.right, s.size.x, s.area.x, s.area.w);
+    const Slices y(area.y, area.h * (filled_upwards ? filled_fraction : 1), s.edges.bottom,
+                   s.edges.top, s.size.y, s.area.y, s.area.h);
     for (int row = 0; row < 3; ++row) {
         for (int column = 0; column < 3; ++column) {
-            const Rect at{x.at[column], y.at[row], x.at[column + 1] - x.at[column],
-                          y.at[row + 1] - y.at[row]};
-            if (at.w <= 0 || at.h <= 0) continue;
-            brush.quad(at,
-                       {x.uv[column], y.uv[row], x.uv[column + 1] - x.uv[column],
-                        y.uv[row + 1] - y.uv[row]},
-                       colour * shade);
+            const Rect slice{x.positions[column], y.positions[row],
+                             x.positions[column + 1] - x.positions[column],
+                             y.positions[row + 1] - y.positions[row]};
+            if (slice.w <= 0 || slice.h <= 0) continue;
+            brush.add_quad(slice,
+                           {x.uv[column], y.uv[row], x.uv[column + 1] - x.uv[column],
+                            y.uv[row + 1] - y.uv[row]},
+                           colour * state_tint);
         }
     }
 }
 
 void TextureImage::paint(Brush& brush) const {
     if (!texture) return;
-    brush.use(material ? material : picture_material(), texture);
-    brush.quad(box().rect(), {0, 0, 1, 1}, colour * shade);
+    brush.set_material(material ? material : picture_material(), texture);
+    brush.add_quad(box().rect(), {0, 0, 1, 1}, colour * state_tint);
 }
 
 }  // namespace rt::ui

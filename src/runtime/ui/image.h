@@ -14,15 +14,17 @@ namespace rt::ui {
 class Image : public Graphic {
   public:
     SpritePtr sprite;
-    bool plain = false;  ///< if there is no sprite: whether to fill the box with the colour
+    bool fills_with_colour =
+        false;           ///< if there is no sprite: whether to fill the box with the colour
     bool sliced = true;  ///< if false, the edges are stretched with the rest
-    bool filled_upwards = false;  ///< whether `filled` starts at the bottom instead of the left
-    float filled = 1;             ///< fraction of the image that is drawn
+    bool filled_upwards =
+        false;  ///< whether `filled_fraction` starts at the bottom instead of the left
+    float filled_fraction = 1;  ///< fraction of the image that is drawn
 
     void paint(Brush& brush) const override;
 
   private:
-    void paint_slices(Brush& brush, const Rect& place) const;
+    void paint_slices(Brush& brush, const Rect& area) const;
 };
 
 /// Draws a whole texture over the box, optionally with its own material.

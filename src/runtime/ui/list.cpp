@@ -7,7 +7,7 @@
 
 namespace rt::ui {
 
-void VirtualList::make(Object& original, int count, Fill fill) {
+void VirtualList::rebuild(Object& original, int count, Fill fill) {
     clear();
     ScrollView* view = object().get<ScrollView>();
     if (!view || !view->content) return;
@@ -15,16 +15,16 @@ void VirtualList::make(Object& original, int count, Fill fill) {
     original.set_active(false);
     fill_ = std::move(fill);
     count_ = count;
-    const auto* group = view->content->object().get<Arrangement>();
-    const float spacing = group ? std::trunc(group->spacing.y) : 0;
-    const float bottom = group ? group->padding.y : 0;
-    top_ = group ? group->padding.w : 0;
-    height_ = box_of(original).size().y;
-    step_ = std::max(1.0f, height_ + spacing);
+    const auto* arrangement = view->content->object().get<Arrangement>();
+    const float spacing = arrangement ? std::trunc(arrangement->spacing.y) : 0;
+    const float bottom = arrangement ? arrangement->padding.y : 0;
+    top_padding_ = arrangement ? arrangement->padding.w : 0;
+    row_height_ = box_of(original).size().y;
+    row_step_ = std::max(1.0f, row_height_ + spacing);
     view->content->anchor_min.y = view->content->anchor_max.y = 1;
     view->content->stored_size.y =
-        top_ + bottom + (count > 0 ? static_cast<float>(count) * step_ - spacing : 0);
-    view->set_place(view->place());
+        top_padding_ + bottom + (count > 0 ? static_cast<float>(count) * row_step_ - spacing : 0);
+    view->set_scroll_position(view->scroll_position());
     refresh();
 }
 
@@ -46,21 +46,22 @@ VirtualList::Row& VirtualList::free_row() {
     return rows_.emplace_back(Row{-1, copy});
 }
 
-void VirtualList::place(Row& row) {
+void VirtualList::place_row(Row& row) {
     row.object->set_active(true);
     Box& box = box_of(*row.object);
     box.anchor_min.y = box.anchor_max.y = 1;
-    box.position.y = -top_ - static_cast<float>(row.index) * step_ - height_ * (1 - box.pivot.y);
+    box.position.y =
+        -top_padding_ - static_cast<float>(row.index) * row_step_ - row_height_ * (1 - box.pivot.y);
 }
 
 void VirtualList::refresh() {
     ScrollView* view = object().get<ScrollView>();
     if (!view || !view->content || !original_) return;
-    const float above = view->content->position.y - top_;
-    const float window = box_of(object()).size().y;
-    const int first = std::max(0, static_cast<int>(std::floor(above / step_)));
+    const float above = view->content->position.y - top_padding_;
+    const float view_height = box_of(object()).size().y;
+    const int first = std::max(0, static_cast<int>(std::floor(above / row_step_)));
     const int end =
-        std::min(count_, static_cast<int>(std::ceil((above + window) / step_ - 0.001f)));
+        std::min(count_, static_cast<int>(std::ceil((above + view_height) / row_step_ - 0.001f)));
     for (Row& row : rows_) {
         if (row.index >= 0 && (row.index < first || row.index >= end)) row.index = -1;
     }
@@ -68,7 +69,7 @@ void VirtualList::refresh() {
         if (std::ranges::find(rows_, index, &Row::index) != rows_.end()) continue;
         Row& row = free_row();
         row.index = index;
-        place(row);
+        place_row(row);
         fill_(static_cast<int>(&row - rows_.data()));
     }
     for (Row& row : rows_) {

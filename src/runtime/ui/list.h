@@ -25,7 +25,7 @@ class VirtualList : public Component {
     VirtualList(const VirtualList&) = delete;
 
     /// Rebuilds the list with copies of `original`, which is then hidden.
-    void make(Object& original, int count, Fill fill);
+    void rebuild(Object& original, int count, Fill fill);
     /// Removes all rows immediately.
     void clear();
     /// Updates the visible rows immediately instead of before the next frame.
@@ -34,20 +34,20 @@ class VirtualList : public Component {
     int count() const { return count_; }
     const std::vector<Row>& rows() const { return rows_; }
     /// Returns the distance from the top of one row to the top of the next.
-    float step() const { return step_; }
+    float step() const { return row_step_; }
 
   protected:
     void late_update() override { refresh(); }
 
   private:
     Row& free_row();
-    void place(Row& row);
+    void place_row(Row& row);
 
     Handle<Object> original_;
     Fill fill_;
     std::vector<Row> rows_;
     int count_ = 0;
-    float height_ = 0, step_ = 0, top_ = 0;
+    float row_height_ = 0, row_step_ = 0, top_padding_ = 0;
 };
 
 }  // namespace rt::ui

@@ -10,42 +10,42 @@ namespace {
 
 /// Distance in canvas units that a pointer can move before a press becomes a drag. It is larger for
 /// fingers, because they roll on the screen.
-constexpr float kSlip = 10, kFingerSlip = 24;
+constexpr float kDragDistance = 10, kFingerDragDistance = 24;
 
-bool takes(const Object& object, Touchable::Kind kind) {
+bool handles(const Object& object, Touchable::Kind kind) {
     return std::ranges::any_of(object.components(), [&](const auto& component) {
         const auto* part = dynamic_cast<const Touchable*>(component.get());
-        return part && part->running() && part->takes() & kind;
+        return part && part->running() && part->handled_events() & kind;
     });
 }
 
 /// Returns the nearest object, starting with this one and going up, that handles this kind of
 /// pointer event, or null.
-Object* taker(Object* object, Touchable::Kind kind) {
-    while (object && !takes(*object, kind)) object = object->parent();
+Object* find_handler(Object* object, Touchable::Kind kind) {
+    while (object && !handles(*object, kind)) object = object->parent();
     return object;
 }
 
-/// Returns how far an object can follow a pointer that drags it by `way`.
-float followed(const Object& object, Vec2 way) {
+/// Returns how far an object can follow a pointer that drags it by `distance`.
+float drag_distance(const Object& object, Vec2 distance) {
     float farthest = 0;
     for (const auto& component : object.components()) {
         const auto* part = dynamic_cast<const Touchable*>(component.get());
-        if (part && part->running() && part->takes() & Touchable::kDrags)
-            farthest = std::max(farthest, glm::length(part->follows(way)));
+        if (part && part->running() && part->handled_events() & Touchable::kDrags)
+            farthest = std::max(farthest, glm::length(part->possible_drag(distance)));
     }
     return farthest;
 }
 
 /// Notifies all components of an object that handle this kind of event. Any of them may remove
 /// itself or others during the call.
-void tell(const Handle<Object>& object, Touchable::Kind kind,
-          void (Touchable::*event)(const Pointer&), const Pointer& pointer) {
+void notify(const Handle<Object>& object, Touchable::Kind kind,
+            void (Touchable::*event)(const Pointer&), const Pointer& pointer) {
     if (!object) return;
     std::vector<Handle<Touchable>> parts;
     for (const auto& component : object->components()) {
         auto* part = dynamic_cast<Touchable*>(component.get());
-        if (part && part->takes() & kind) parts.emplace_back(part);
+        if (part && part->handled_events() & kind) parts.emplace_back(part);
     }
     for (const auto& part : parts) {
         if (part && part->running()) (part.get()->*event)(pointer);
@@ -63,11 +63,11 @@ Object* find_hit(const Scene& scene, Vec2 pixel, Pointer& pointer) {
                              [](const Canvas* canvas) { return canvas->camera->depth; });
     for (Canvas* canvas : canvases) {
         const Vec2 point = canvas->point_of(pixel);
-        const Canvas::Hit hit = canvas->hit(point);
+        const Canvas::Hit hit = canvas->hit_test(point);
         if (!hit.object) continue;
         pointer.canvas = canvas;
         pointer.point = point;
-        return hit.reacts ? hit.object : nullptr;
+        return hit.accepts_input ? hit.object : nullptr;
     }
     return nullptr;
 }
@@ -81,60 +81,62 @@ void Pointers::update() {
     if (!input && scene().machine) input = &scene().machine->devices;
     if (!input) return;
     for (const Touch& touch : input->touches()) {
-        const bool gone = touch.phase == TouchPhase::ended || touch.phase == TouchPhase::cancelled;
+        const bool has_ended =
+            touch.phase == TouchPhase::ended || touch.phase == TouchPhase::cancelled;
         // A tap can begin and end within one frame.
-        const bool unseen = std::ranges::none_of(
+        const bool is_new = std::ranges::none_of(
             tracks_, [&](const Track& t) { return t.pointer.id == touch.slot && t.down; });
-        if (gone && unseen) follow(touch.slot, touch.position, true, false, 0);
-        follow(touch.slot, touch.position, !gone, gone, 0);
+        if (has_ended && is_new) update_track(touch.slot, touch.position, true, false, 0);
+        update_track(touch.slot, touch.position, !has_ended, has_ended, 0);
     }
     const Press& button = input->left_button();
-    if (button.pressed && !button.held) follow(-1, input->pointer(), true, false, 0);
+    if (button.pressed && !button.held) update_track(-1, input->pointer(), true, false, 0);
     // A mouse that hasn't been used yet is ignored.
-    const bool untouched =
+    const bool is_mouse_unused =
         input->pointer() == Vec2(0) && !button.held && input->wheel() == 0 &&
         std::ranges::none_of(tracks_, [](const Track& t) { return t.pointer.id < 0; });
-    if (!untouched) follow(-1, input->pointer(), button.held, false, input->wheel());
+    if (!is_mouse_unused) update_track(-1, input->pointer(), button.held, false, input->wheel());
     std::erase_if(tracks_, [](const Track& t) { return t.pointer.id >= 0 && !t.down; });
-    hear_early_tap();
+    replay_early_tap();
 }
 
 /// Handles a tap that came too early. A page takes no input while it is opening. If the player
 /// tapped an object that was already visible, the tap is carried out as soon as the page takes
 /// input.
-void Pointers::hear_early_tap() {
+void Pointers::replay_early_tap() {
     constexpr int kNoFinger = 1000;  // a slot that no finger uses
-    constexpr double kWaits = 0.5;
+    constexpr double kMaxWaitSeconds = 0.5;
     if (!early_tap_) return;
     const auto [pixel, time] = *early_tap_;
     Pointer pointer;
     const Object* hit = find_hit(scene(), pixel, pointer);
     const auto* touched = hit ? hit->above<Touchable>() : nullptr;
-    const bool heard = touched && touched->shown_since() <= time;
-    if (heard || scene().clock.real_now - time > kWaits) early_tap_.reset();
-    if (!heard) return;
-    follow(kNoFinger, pixel, true, false, 0);
-    follow(kNoFinger, pixel, false, true, 0);
+    const bool was_visible = touched && touched->shown_since() <= time;
+    if (was_visible || scene().clock.real_now - time > kMaxWaitSeconds) early_tap_.reset();
+    if (!was_visible) return;
+    update_track(kNoFinger, pixel, true, false, 0);
+    update_track(kNoFinger, pixel, false, true, 0);
 }
 
 Pointers::Track& Pointers::track(int id) {
-    for (Track& known : tracks_) {
-        if (known.pointer.id == id) return known;
+    for (Track& existing : tracks_) {
+        if (existing.pointer.id == id) return existing;
     }
     tracks_.emplace_back();
     tracks_.back().pointer.id = id;
     return tracks_.back();
 }
 
-void Pointers::follow(int id, Vec2 pixel, bool down, bool gone, float wheel) {
+void Pointers::update_track(int id, Vec2 pixel, bool down, bool is_removed, float wheel) {
     Track& track = this->track(id);
     Pointer& pointer = track.pointer;
     const Vec2 before = pointer.point;
-    const bool at_work = track.down && (track.press || track.drag);
+    const bool is_in_use = track.down && (track.press || track.drag);
     pointer.canvas = nullptr;
-    Object* hit = find_hit(scene(), slips(track, pixel) ? track.start_pixel : pixel, pointer);
+    Object* hit =
+        find_hit(scene(), is_nearly_still(track, pixel) ? track.start_pixel : pixel, pointer);
     // During a press or drag, positions are relative to the canvas where it began.
-    if (at_work || !pointer.canvas) {
+    if (is_in_use || !pointer.canvas) {
         pointer.canvas = track.canvas.get();
         if (pointer.canvas) pointer.point = pointer.canvas->point_of(pixel);
     }
@@ -147,36 +149,37 @@ void Pointers::follow(int id, Vec2 pixel, bool down, bool gone, float wheel) {
     if (track.down) move(track);
     if (!down && track.down) release(track, hit);
     track.down = down;
-    if (gone) hover(track, nullptr);
+    if (is_removed) hover(track, nullptr);
     if (wheel != 0) {
-        tell(taker(hit, Touchable::kWheel), Touchable::kWheel, &Touchable::wheeled, pointer);
+        notify(find_handler(hit, Touchable::kWheel), Touchable::kWheel, &Touchable::wheeled,
+               pointer);
     }
 }
 
 /// Whether a finger has hardly moved since it touched the screen. Its original position is then
 /// used to find the object under it.
-bool Pointers::slips(const Track& track, Vec2 pixel) const {
+bool Pointers::is_nearly_still(const Track& track, Vec2 pixel) const {
     return track.pointer.id >= 0 && track.down && !track.dragging && track.canvas &&
-           glm::distance(track.canvas->point_of(pixel), track.start) < kFingerSlip;
+           glm::distance(track.canvas->point_of(pixel), track.start) < kFingerDragDistance;
 }
 
 /// Calls `left` for objects that are no longer under the pointer, and `entered` for those that it
 /// has just reached.
 void Pointers::hover(Track& track, Object* hit) {
-    std::vector<Handle<Object>> under;
+    std::vector<Handle<Object>> hovered;
     for (Object* object = hit; object; object = object->parent()) {
-        if (takes(*object, Touchable::kPresses)) under.emplace_back(object);
+        if (handles(*object, Touchable::kPresses)) hovered.emplace_back(object);
     }
-    const std::vector<Handle<Object>> before = std::exchange(track.under, under);
+    const std::vector<Handle<Object>> before = std::exchange(track.hovered, hovered);
     const Pointer pointer = track.pointer;
     for (const auto& object : before) {
-        if (std::ranges::find(under, object) == under.end()) {
-            tell(object, Touchable::kPresses, &Touchable::left, pointer);
+        if (std::ranges::find(hovered, object) == hovered.end()) {
+            notify(object, Touchable::kPresses, &Touchable::left, pointer);
         }
     }
-    for (const auto& object : under) {
+    for (const auto& object : hovered) {
         if (std::ranges::find(before, object) == before.end()) {
-            tell(object, Touchable::kPresses, &Touchable::entered, pointer);
+            notify(object, Touchable::kPresses, &Touchable::entered, pointer);
         }
     }
 }
@@ -184,53 +187,57 @@ void Pointers::hover(Track& track, Object* hit) {
 /// Whether the player intended to press the object that was hit. The second half of a double click
 /// is meant for the object that was there at the first half, not for an object that has appeared or
 /// was uncovered since: the player can't have read it yet.
-bool Pointers::is_meant(const Object* hit, Vec2 pixel) const {
+bool Pointers::is_intended(const Object* hit, Vec2 pixel) const {
     const auto* touched = hit ? hit->above<Touchable>() : nullptr;
     if (!touched || !near_last_press(pixel)) return true;
     constexpr double kDoubleClick = 0.4;  // seconds
     const double now = scene().clock.real_now, since = touched->shown_since();
-    if (since >= last_press_.time) return now - since > kTimeToRead;
+    if (since >= last_press_.time) return now - since > kReadingSeconds;
     const Touchable* before = last_press_.touched.get();
-    const bool uncovered = last_press_.found && !(before && before->running());
+    const bool uncovered = last_press_.hit_object && !(before && before->running());
     return !uncovered || now - last_press_.time > kDoubleClick;
 }
 
 bool Pointers::near_last_press(Vec2 pixel) const {
-    constexpr float kSamePlace = 0.06f;  // fraction of the image height
-    return glm::distance(pixel, last_press_.pixel) <= kSamePlace * scene().picture.y;
+    constexpr float kSamePointDistance = 0.06f;  // fraction of the image height
+    return glm::distance(pixel, last_press_.pixel) <= kSamePointDistance * scene().picture_size.y;
 }
 
 void Pointers::press(Track& track, Object* hit, Vec2 pixel) {
-    const bool meant = is_meant(hit, pixel);
+    const bool is_intended_press = is_intended(hit, pixel);
     const double now = scene().clock.real_now;
     // Don't treat the second half of a double click as an early tap. It was meant for the object
     // that the first half pressed, and that object may have closed since.
-    const bool again = now - last_press_.time < 2 * kTimeToRead && near_last_press(pixel);
-    if (!again || hit) early_tap_.reset();
-    if (meant) {
+    const bool is_double_click =
+        now - last_press_.time < 2 * kReadingSeconds && near_last_press(pixel);
+    if (!is_double_click || hit) early_tap_.reset();
+    if (is_intended_press) {
         const auto* touched = hit ? hit->above<Touchable>() : nullptr;
         last_press_ = {{pixel, now}, touched, touched != nullptr};
     }
     track.start = track.pointer.point;
     track.start_pixel = pixel;
-    track.press = meant ? taker(hit, Touchable::kPresses) : nullptr;
-    track.click = meant ? taker(hit, Touchable::kClicks) : nullptr;
-    track.drag = taker(hit, Touchable::kDrags);
+    track.press = is_intended_press ? find_handler(hit, Touchable::kPresses) : nullptr;
+    track.click = is_intended_press ? find_handler(hit, Touchable::kClicks) : nullptr;
+    track.drag = find_handler(hit, Touchable::kDrags);
     track.dragging = false;
-    track.early_since = meant && !again && !track.press && !track.click ? now : -1;
-    tell(track.press, Touchable::kPresses, &Touchable::pressed, track.pointer);
+    track.early_press_time =
+        is_intended_press && !is_double_click && !track.press && !track.click ? now : -1;
+    notify(track.press, Touchable::kPresses, &Touchable::pressed, track.pointer);
 }
 
 /// Returns the object that the pointer has started to drag: the innermost one that can move in the
-/// pointer's direction. The pointer has to move by at least `kFingerSlip` first. `kSlip` is enough
-/// for the object that was pressed and, with a mouse, for the innermost draggable object under the
-/// pointer.
-Object* Pointers::what_follows(const Track& track) const {
-    const Vec2 way = track.pointer.point - track.start;
+/// pointer's direction. The pointer has to move by at least `kFingerDragDistance` first.
+/// `kDragDistance` is enough for the object that was pressed and, with a mouse, for the innermost
+/// draggable object under the pointer.
+Object* Pointers::find_dragged(const Track& track) const {
+    const Vec2 distance = track.pointer.point - track.start;
     for (Object* object = track.drag.get(); object; object = object->parent()) {
-        const bool inmost = track.pointer.id < 0 && track.drag.get() == object;
-        const bool at_once = inmost || track.press.get() == object;
-        if (followed(*object, way) >= (at_once ? kSlip : kFingerSlip)) return object;
+        const bool is_innermost = track.pointer.id < 0 && track.drag.get() == object;
+        const bool starts_early = is_innermost || track.press.get() == object;
+        if (drag_distance(*object, distance) >=
+            (starts_early ? kDragDistance : kFingerDragDistance))
+            return object;
     }
     return nullptr;
 }
@@ -238,19 +245,19 @@ Object* Pointers::what_follows(const Track& track) const {
 void Pointers::move(Track& track) {
     if (!track.drag || track.pointer.moved == Vec2(0)) return;
     if (!track.dragging) {
-        Object* drag = what_follows(track);
+        Object* drag = find_dragged(track);
         if (!drag) return;
         track.drag = drag;
         track.dragging = true;
         // Dragging an object cancels the press on an object on top of it.
         if (track.press != track.drag) {
-            tell(track.press, Touchable::kPresses, &Touchable::drawn_away, track.pointer);
+            notify(track.press, Touchable::kPresses, &Touchable::press_cancelled, track.pointer);
             track.press = nullptr;
         }
         track.click = nullptr;
-        tell(track.drag, Touchable::kDrags, &Touchable::drag_began, track.pointer);
+        notify(track.drag, Touchable::kDrags, &Touchable::drag_began, track.pointer);
     }
-    tell(track.drag, Touchable::kDrags, &Touchable::dragged, track.pointer);
+    notify(track.drag, Touchable::kDrags, &Touchable::dragged, track.pointer);
 }
 
 void Pointers::release(Track& track, Object* hit) {
@@ -258,13 +265,13 @@ void Pointers::release(Track& track, Object* hit) {
     const Handle<Object> press = std::exchange(track.press, nullptr);
     const Handle<Object> click = std::exchange(track.click, nullptr);
     const Handle<Object> drag = std::exchange(track.drag, nullptr);
-    tell(press, Touchable::kPresses, &Touchable::released, pointer);
-    if (click && click.get() == taker(hit, Touchable::kClicks)) {
-        tell(click, Touchable::kClicks, &Touchable::clicked, pointer);
+    notify(press, Touchable::kPresses, &Touchable::released, pointer);
+    if (click && click.get() == find_handler(hit, Touchable::kClicks)) {
+        notify(click, Touchable::kClicks, &Touchable::clicked, pointer);
     }
-    if (track.dragging) tell(drag, Touchable::kDrags, &Touchable::drag_ended, pointer);
-    if (track.early_since >= 0 && !track.dragging)
-        early_tap_ = {track.start_pixel, track.early_since};
+    if (track.dragging) notify(drag, Touchable::kDrags, &Touchable::drag_ended, pointer);
+    if (track.early_press_time >= 0 && !track.dragging)
+        early_tap_ = {track.start_pixel, track.early_press_time};
     track.dragging = false;
 }
 

@@ -14,7 +14,7 @@ namespace rt::ui {
 
 /// Time in seconds that a player needs to read a newly opened window. A press before that can't
 /// have been meant for the window.
-inline constexpr double kTimeToRead = 0.3;
+inline constexpr double kReadingSeconds = 0.3;
 
 /// A finger or the mouse on the interface.
 struct Pointer {
@@ -32,22 +32,23 @@ class Touchable : public Component {
   public:
     enum Kind : unsigned { kPresses = 1, kClicks = 2, kDrags = 4, kWheel = 8 };
 
-    virtual unsigned takes() const = 0;
+    virtual unsigned handled_events() const = 0;
 
     // kPresses: after `pressed`, a component receives `released` when the pointer is released
-    // anywhere. If the pointer starts to drag a different object, it receives `drawn_away` instead,
-    // because the press wasn't intended.
+    // anywhere. If the pointer starts to drag a different object, it receives `press_cancelled`
+    // instead, because the press wasn't intended.
     virtual void pressed(const Pointer&) {}
     virtual void released(const Pointer&) {}
-    virtual void drawn_away(const Pointer& pointer) { released(pointer); }
+    virtual void press_cancelled(const Pointer& pointer) { released(pointer); }
     virtual void entered(const Pointer&) {}
     virtual void left(const Pointer&) {}
     // kClicks: the pointer was pressed and released on the same object.
     virtual void clicked(const Pointer&) {}
     // kDrags
-    /// Returns the part of the movement `way` that this component can follow when it is dragged. If
-    /// it can't follow at all, an object above it is dragged instead, or the press continues.
-    virtual Vec2 follows(Vec2 way) const { return way; }
+    /// Returns the part of the movement `distance` that this component can follow when it is
+    /// dragged. If it can't follow at all, an object above it is dragged instead, or the press
+    /// continues.
+    virtual Vec2 possible_drag(Vec2 distance) const { return distance; }
     virtual void drag_began(const Pointer&) {}
     virtual void dragged(const Pointer&) {}
     virtual void drag_ended(const Pointer&) {}
@@ -75,7 +76,7 @@ class PointerEvents : public Touchable {
 
     std::function<void()> on_down, on_up, on_exit;
 
-    unsigned takes() const override { return kPresses; }
+    unsigned handled_events() const override { return kPresses; }
     void pressed(const Pointer&) override { call(on_down); }
     void released(const Pointer&) override { call(on_up); }
     void left(const Pointer&) override { call(on_exit); }
@@ -112,35 +113,35 @@ class Pointers : public Component {
         bool down = false;
         Vec2 start{0}, start_pixel{0};
         /// Objects under the pointer that react to presses, innermost first.
-        std::vector<Handle<Object>> under;
+        std::vector<Handle<Object>> hovered;
         Handle<Object> press, click, drag;
         bool dragging = false;
-        double early_since = -1;  ///< time of a press that no object reacted to, or -1
+        double early_press_time = -1;  ///< time of a press that no object reacted to, or -1
     };
 
     Track& track(int id);
-    void follow(int id, Vec2 pixel, bool down, bool gone, float wheel);
-    bool slips(const Track& track, Vec2 pixel) const;
+    void update_track(int id, Vec2 pixel, bool down, bool is_removed, float wheel);
+    bool is_nearly_still(const Track& track, Vec2 pixel) const;
     void hover(Track& track, Object* hit);
-    bool is_meant(const Object* hit, Vec2 pixel) const;
+    bool is_intended(const Object* hit, Vec2 pixel) const;
     bool near_last_press(Vec2 pixel) const;
     void press(Track& track, Object* hit, Vec2 pixel);
-    Object* what_follows(const Track& track) const;
+    Object* find_dragged(const Track& track) const;
     void move(Track& track);
     void release(Track& track, Object* hit);
-    void hear_early_tap();
+    void replay_early_tap();
 
     std::vector<Track> tracks_;
-    struct Moment {
+    struct PressPoint {
         Vec2 pixel{0};
         double time = 0;
     };
-    struct LastPress : Moment {
+    struct LastPress : PressPoint {
         Handle<const Touchable> touched;
-        bool found = false;  ///< whether the press hit an object, which may no longer exist
-    } last_press_;           ///< last press of any pointer, except presses that came too early
+        bool hit_object = false;  ///< whether the press hit an object, which may no longer exist
+    } last_press_;                ///< last press of any pointer, except presses that came too early
     /// A tap on an object that was visible but didn't take input yet.
-    std::optional<Moment> early_tap_;
+    std::optional<PressPoint> early_tap_;
 };
 
 }  // namespace rt::ui

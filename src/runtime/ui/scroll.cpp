@@ -8,7 +8,7 @@ namespace rt::ui {
 namespace {
 
 /// Returns a pointer's position in an object's box, as fractions from the lower left.
-Vec2 share_of(const Object& object, const Pointer& pointer) {
+Vec2 relative_position(const Object& object, const Pointer& pointer) {
     const Rect r = object.get<Box>()->rect();
     const Vec2 local(glm::inverse(object.to_world()) * Vec4(pointer.point, 0, 1));
     return {r.w > 0 ? (local.x - r.x) / r.w : 0, r.h > 0 ? (local.y - r.y) / r.h : 0};
@@ -27,10 +27,11 @@ void ScrollBar::set_value(float value) {
 }
 
 void ScrollBar::set_length(float length) {
-    constexpr float kSmallest = 32;  // minimum length for use with a finger
+    constexpr float kMinLength = 32;  // minimum length for use with a finger
     const Vec2 size = object().get<Box>()->size();
-    const float rail = direction == Direction::bottom_to_top ? size.y : size.x;
-    if (length > 0 && rail > kSmallest) length = std::max(length, kSmallest / rail);
+    const float track_length = direction == Direction::bottom_to_top ? size.y : size.x;
+    if (length > 0 && track_length > kMinLength)
+        length = std::max(length, kMinLength / track_length);
     length_ = std::clamp(length, 0.0f, 1.0f);
     place_handle();
 }
@@ -38,44 +39,46 @@ void ScrollBar::set_length(float length) {
 void ScrollBar::place_handle() {
     if (!handle) return;
     const float start = value_ * (1 - length_);
-    const bool upright = direction == Direction::bottom_to_top;
-    handle->anchor_min = upright ? Vec2(0, start) : Vec2(start, 0);
-    handle->anchor_max = upright ? Vec2(1, start + length_) : Vec2(start + length_, 1);
+    const bool is_vertical = direction == Direction::bottom_to_top;
+    handle->anchor_min = is_vertical ? Vec2(0, start) : Vec2(start, 0);
+    handle->anchor_max = is_vertical ? Vec2(1, start + length_) : Vec2(start + length_, 1);
     handle->position = handle->stored_size = Vec2(0);
 }
 
 /// Returns the value for which the middle of the handle is under the pointer.
-float ScrollBar::place_of(const Pointer& pointer) const {
-    const Vec2 share = share_of(object(), pointer);
-    const float along = direction == Direction::bottom_to_top ? share.y : share.x;
-    return length_ < 1 ? (along - length_ / 2) / (1 - length_) : value_;
+float ScrollBar::value_at(const Pointer& pointer) const {
+    const Vec2 pointer_position = relative_position(object(), pointer);
+    const float fraction =
+        direction == Direction::bottom_to_top ? pointer_position.y : pointer_position.x;
+    return length_ < 1 ? (fraction - length_ / 2) / (1 - length_) : value_;
 }
 
 void ScrollBar::pressed(const Pointer& pointer) {
-    const float place = place_of(pointer);
+    const float value = value_at(pointer);
     const float reach = length_ < 1 ? length_ / 2 / (1 - length_) : 1;
-    const bool on_handle = std::abs(place - value_) <= reach;
-    grip_ = on_handle ? value_ - place : 0;
-    if (interactable && !on_handle) set_value(place);
+    const bool on_handle = std::abs(value - value_) <= reach;
+    grab_offset_ = on_handle ? value_ - value : 0;
+    if (interactable && !on_handle) set_value(value);
 }
 
 void ScrollBar::dragged(const Pointer& pointer) {
-    if (interactable) set_value(place_of(pointer) + grip_);
+    if (interactable) set_value(value_at(pointer) + grab_offset_);
 }
 
 // ScrollView
 
 void ScrollView::created() {
-    if (bar) use_bar(*bar);
+    if (bar) attach_bar(*bar);
 }
 
-void ScrollView::use_bar(ScrollBar& follower) {
-    bar = follower;
+void ScrollView::attach_bar(ScrollBar& new_bar) {
+    bar = new_bar;
     bar->on_change.add([view = Handle<ScrollView>(this)](float value) {
-        if (!view || view->moving_bar_) return;
+        if (!view || view->is_updating_bar_) return;
         view->stop();
-        const Vec2 place = view->place();
-        view->set_place(view->vertical ? Vec2(place.x, value) : Vec2(value, place.y));
+        const Vec2 position = view->scroll_position();
+        view->set_scroll_position(view->vertical ? Vec2(position.x, value)
+                                                 : Vec2(value, position.y));
     });
     bar->on_wheel.add([view = Handle<ScrollView>(this)](const Pointer& pointer) {
         if (view) view->wheeled(pointer);
@@ -83,56 +86,56 @@ void ScrollView::use_bar(ScrollBar& follower) {
 }
 
 void ScrollView::relink(const Clones& clones) {
-    clones.follow(content);
-    clones.follow(bar);
+    clones.remap(content);
+    clones.remap(bar);
 }
 
 /// Returns by how much the content is larger than the visible part.
-Vec2 ScrollView::hidden_size() const {
+Vec2 ScrollView::scroll_range() const {
     if (!content) return Vec2(0);
     const Vec2 window = object().get<Box>()->size();
     return glm::max(content->size() - window, Vec2(0));
 }
 
-Vec2 ScrollView::place() const {
-    const Vec2 hidden = hidden_size();
-    return {hidden.x > 0 ? -content->position.x / hidden.x : 0,
-            hidden.y > 0 ? 1 - content->position.y / hidden.y : 1};
+Vec2 ScrollView::scroll_position() const {
+    const Vec2 range = scroll_range();
+    return {range.x > 0 ? -content->position.x / range.x : 0,
+            range.y > 0 ? 1 - content->position.y / range.y : 1};
 }
 
-void ScrollView::set_place(Vec2 place) {
+void ScrollView::set_scroll_position(Vec2 position) {
     if (!content) return;
-    const Vec2 hidden = hidden_size();
-    place = glm::clamp(place, Vec2(0), Vec2(1));
+    const Vec2 range = scroll_range();
+    position = glm::clamp(position, Vec2(0), Vec2(1));
     // The content is anchored to the upper left corner.
     if (horizontal) {
         content->anchor_min.x = content->anchor_max.x = content->pivot.x = 0;
-        content->position.x = -place.x * hidden.x;
+        content->position.x = -position.x * range.x;
     }
     if (vertical) {
         content->anchor_min.y = content->anchor_max.y = content->pivot.y = 1;
-        content->position.y = (1 - place.y) * hidden.y;
+        content->position.y = (1 - position.y) * range.y;
     }
-    tell();
+    notify_change();
 }
 
-void ScrollView::tell() {
-    const Vec2 now = place();
-    if (now == told_) return;
-    told_ = now;
-    on_change.call(now);
+void ScrollView::notify_change() {
+    const Vec2 position = scroll_position();
+    if (position == notified_position_) return;
+    notified_position_ = position;
+    on_change.call(position);
 }
 
 void ScrollView::move(Vec2 distance) {
-    const Vec2 hidden = hidden_size();
-    const Vec2 share(hidden.x > 0 ? distance.x / hidden.x : 0,
-                     hidden.y > 0 ? distance.y / hidden.y : 0);
-    set_place(place() - share);
+    const Vec2 range = scroll_range();
+    const Vec2 fraction(range.x > 0 ? distance.x / range.x : 0,
+                        range.y > 0 ? distance.y / range.y : 0);
+    set_scroll_position(scroll_position() - fraction);
 }
 
-Vec2 ScrollView::follows(Vec2 way) const {
-    const Vec2 hidden = hidden_size();
-    return {horizontal && hidden.x > 0 ? way.x : 0, vertical && hidden.y > 0 ? way.y : 0};
+Vec2 ScrollView::possible_drag(Vec2 distance) const {
+    const Vec2 range = scroll_range();
+    return {horizontal && range.x > 0 ? distance.x : 0, vertical && range.y > 0 ? distance.y : 0};
 }
 
 void ScrollView::drag_began(const Pointer&) {
@@ -142,7 +145,7 @@ void ScrollView::drag_began(const Pointer&) {
 }
 
 void ScrollView::dragged(const Pointer& pointer) {
-    moved_ += pointer.moved;
+    dragged_distance_ += pointer.moved;
     move(pointer.moved);
 }
 
@@ -160,78 +163,79 @@ void ScrollView::hidden() {
 }
 
 void ScrollView::wheeled(const Pointer& pointer) {
-    constexpr float kNotch = 60;
+    constexpr float kNotchDistance = 60;
     stop();
-    move({0, -pointer.wheel * kNotch});
+    move({0, -pointer.wheel * kNotchDistance});
 }
 
 void ScrollView::animate() {
     const float seconds = scene().clock.real_delta;
     if (dragging_ && seconds > 0) {
-        velocity_ = glm::mix(velocity_, moved_ / seconds, std::min(1.0f, seconds * 20));
+        velocity_ = glm::mix(velocity_, dragged_distance_ / seconds, std::min(1.0f, seconds * 20));
     } else if (velocity_ != Vec2(0)) {
         velocity_ *= std::pow(deceleration, seconds);
-        const Vec2 before = place();
+        const Vec2 before = scroll_position();
         move(velocity_ * seconds);
-        if (glm::length(velocity_) < 1 || place() == before) stop();
+        if (glm::length(velocity_) < 1 || scroll_position() == before) stop();
     }
-    moved_ = Vec2(0);
+    dragged_distance_ = Vec2(0);
     if (!content) return;
-    set_place(place());  // the size of the content may have changed
+    set_scroll_position(scroll_position());  // the size of the content may have changed
     if (!bar) return;
-    const int side = vertical ? 1 : 0;
-    const float window = object().get<Box>()->size()[side], whole = content->size()[side];
-    bar->set_length(whole > 0 ? window / whole : 1);
-    moving_bar_ = true;
-    bar->set_value(place()[side]);
-    moving_bar_ = false;
-    if (bar_hides) bar->object().set_active(hidden_size()[side] > 0);
+    const int axis = vertical ? 1 : 0;
+    const float view_length = object().get<Box>()->size()[axis],
+                content_length = content->size()[axis];
+    bar->set_length(content_length > 0 ? view_length / content_length : 1);
+    is_updating_bar_ = true;
+    bar->set_value(scroll_position()[axis]);
+    is_updating_bar_ = false;
+    if (auto_hides_bar) bar->object().set_active(scroll_range()[axis] > 0);
 }
 
 // Slider
 
 void Slider::relink(const Clones& clones) {
-    clones.follow(handle);
-    clones.follow(fill);
+    clones.remap(handle);
+    clones.remap(fill);
 }
 
-bool Slider::set_value(float value, bool tell) {
-    if (whole) value = std::round(value);
+bool Slider::set_value(float value, bool should_notify) {
+    if (whole_numbers) value = std::round(value);
     value = std::clamp(value, low, high);
     if (value == value_) return false;
     value_ = value;
-    show();
-    if (tell) on_change.call(value);
+    update_handle();
+    if (should_notify) on_change.call(value);
     return true;
 }
 
 float Slider::value_at(const Pointer& pointer) const {
-    return low + (high - low) * share_of(object(), pointer).x;
+    return low + (high - low) * relative_position(object(), pointer).x;
 }
 
 void Slider::pressed(const Pointer& pointer) {
-    before_ = value_;
-    held_ = true;
+    value_before_press_ = value_;
+    is_pressed_ = true;
     if (interactable && !set_value(value_at(pointer))) on_change.call(value_);
 }
 
-void Slider::let_go() {
-    if (std::exchange(held_, false)) on_release.call();
+void Slider::release() {
+    if (std::exchange(is_pressed_, false)) on_release.call();
 }
 
-void Slider::drawn_away(const Pointer& pointer) {
-    if (held_) set_value(before_);
+void Slider::press_cancelled(const Pointer& pointer) {
+    if (is_pressed_) set_value(value_before_press_);
     released(pointer);
 }
 
 void Slider::dragged(const Pointer& pointer) {
-    if (interactable && held_) set_value(value_at(pointer));
+    if (interactable && is_pressed_) set_value(value_at(pointer));
 }
 
-void Slider::show() {
-    const float share = high > low ? (value_ - low) / (high - low) : 0;
-    if (fill) fill->filled = share;
-    if (handle) handle->anchor_min.x = handle->anchor_max.x = share;
+void Slider::update_handle() {
+    const float fraction = high > low ? (value_ - low) / (high - low) : 0;
+    if (fill) fill->filled_fraction = fraction;
+    if (handle) handle->anchor_min.x = handle->anchor_max.x = fraction;
 }
 
 }  // namespace rt::ui

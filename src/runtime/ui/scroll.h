@@ -21,24 +21,26 @@ class ScrollBar : public Touchable {
     float length() const { return length_; }
     void set_length(float length);
 
-    unsigned takes() const override { return kPresses | kDrags | (on_wheel.empty() ? 0U : kWheel); }
+    unsigned handled_events() const override {
+        return kPresses | kDrags | (on_wheel.empty() ? 0U : kWheel);
+    }
     void pressed(const Pointer& pointer) override;
     void dragged(const Pointer& pointer) override;
     void wheeled(const Pointer& pointer) override { on_wheel.call(pointer); }
 
   protected:
     void created() override { place_handle(); }
-    void relink(const Clones& clones) override { clones.follow(handle); }
+    void relink(const Clones& clones) override { clones.remap(handle); }
 
   private:
     void place_handle();
-    float place_of(const Pointer& pointer) const;
+    float value_at(const Pointer& pointer) const;
 
     float value_ = 0;
     float length_ = 1;
     /// Difference between the value and the pointer's position when the handle was pressed, so that
     /// the handle doesn't jump to the pointer.
-    float grip_ = 0;
+    float grab_offset_ = 0;
 };
 
 /// Shows a part of larger content. The content is scrolled with a finger or the mouse wheel, and
@@ -51,25 +53,25 @@ class ScrollView : public Touchable {
     bool vertical = true;
     float deceleration = 0.135f;  ///< fraction of the speed that remains after one second
     Handle<ScrollBar> bar;        ///< shows and changes the scroll position
-    bool bar_hides = false;       ///< whether the bar is hidden when all content fits into the view
+    bool auto_hides_bar = false;  ///< whether the bar is hidden when all content fits into the view
     Listeners<Vec2> on_change;    ///< receives the new scroll position
 
     /// Scroll position as fractions: (0, 1) shows the upper left corner, (1, 0) the lower right.
-    Vec2 place() const;
-    void set_place(Vec2 place);
+    Vec2 scroll_position() const;
+    void set_scroll_position(Vec2 position);
     /// Returns the velocity in canvas units per second.
     Vec2 velocity() const { return velocity_; }
     void stop() { velocity_ = Vec2(0); }
     bool dragging() const { return dragging_; }
 
     /// Connects a scroll bar that is not set in the template.
-    void use_bar(ScrollBar& bar);
+    void attach_bar(ScrollBar& bar);
 
     /// Called with true when dragging begins and with false when it ends.
     Listeners<bool> on_drag;
 
-    unsigned takes() const override { return kDrags | kWheel; }
-    Vec2 follows(Vec2 way) const override;
+    unsigned handled_events() const override { return kDrags | kWheel; }
+    Vec2 possible_drag(Vec2 distance) const override;
     void drag_began(const Pointer& pointer) override;
     void dragged(const Pointer& pointer) override;
     void drag_ended(const Pointer& pointer) override;
@@ -82,24 +84,24 @@ class ScrollView : public Touchable {
     void relink(const Clones& clones) override;
 
   private:
-    Vec2 hidden_size() const;
+    Vec2 scroll_range() const;
     void move(Vec2 distance);
-    void tell();
+    void notify_change();
 
     Vec2 velocity_{0};
-    Vec2 told_{-1};
-    Vec2 moved_{0};  ///< distance dragged by a finger since the last frame
+    Vec2 notified_position_{-1};
+    Vec2 dragged_distance_{0};  ///< distance dragged by a finger since the last frame
     bool dragging_ = false;
     /// Whether the view is currently updating the bar, so that the bar's change must not scroll the
     /// view.
-    bool moving_bar_ = false;
+    bool is_updating_bar_ = false;
 };
 
 /// A slider: a handle on a track that selects a number.
 class Slider : public Touchable {
   public:
     float low = 0, high = 1;
-    bool whole = false;  ///< whether only whole numbers can be selected
+    bool whole_numbers = false;  ///< whether only whole numbers can be selected
     bool interactable = true;
     Handle<Box> handle;
     Handle<Image> fill;
@@ -108,29 +110,29 @@ class Slider : public Touchable {
 
     float value() const { return value_; }
     /// Returns false if the slider already has this value.
-    bool set_value(float value, bool tell = true);
+    bool set_value(float value, bool should_notify = true);
 
-    unsigned takes() const override { return kPresses | kDrags; }
+    unsigned handled_events() const override { return kPresses | kDrags; }
     void pressed(const Pointer& pointer) override;
-    void released(const Pointer&) override { let_go(); }
-    void drawn_away(const Pointer& pointer) override;
-    Vec2 follows(Vec2 way) const override { return {way.x, 0}; }
+    void released(const Pointer&) override { release(); }
+    void press_cancelled(const Pointer& pointer) override;
+    Vec2 possible_drag(Vec2 distance) const override { return {distance.x, 0}; }
     void dragged(const Pointer& pointer) override;
-    void drag_ended(const Pointer&) override { let_go(); }
+    void drag_ended(const Pointer&) override { release(); }
 
   protected:
-    void created() override { show(); }
-    void hidden() override { let_go(); }
+    void created() override { update_handle(); }
+    void hidden() override { release(); }
     void relink(const Clones& clones) override;
 
   private:
     float value_at(const Pointer& pointer) const;
-    void let_go();
-    void show();
+    void release();
+    void update_handle();
 
     float value_ = 0;
-    float before_ = 0;   ///< value before the press
-    bool held_ = false;  ///< whether the slider is pressed; hiding it ends the press
+    float value_before_press_ = 0;  ///< value before the press
+    bool is_pressed_ = false;       ///< whether the slider is pressed; hiding it ends the press
 };
 
 }  // namespace rt::ui

@@ -25,14 +25,14 @@ struct Sprite {
     Vec2 size{0};  ///< natural size in canvas units
     Edges edges{};
 
-    bool stretches() const { return edges.left + edges.right > 0 || edges.top + edges.bottom > 0; }
+    bool has_edges() const { return edges.left + edges.right > 0 || edges.top + edges.bottom > 0; }
 };
 using SpritePtr = std::shared_ptr<const Sprite>;
 
-/// Cuts a sprite out of a texture. `place` is the part to cut out, in pixels from the top left. If
-/// `place` was written for an image of a different size than the texture, `listed` is the size of
-/// that image; 0 means the texture's own size. Anything outside the texture is cut off.
-SpritePtr cut_sprite(std::shared_ptr<Texture> texture, const Rect& place, std::string name = {},
-                     Vec2 listed = Vec2(0), const Sprite::Edges& edges = {});
+/// Cuts a sprite out of a texture. `area` is the part to cut out, in pixels from the top left. If
+/// `area` was written for an image of a different size than the texture, `sheet_size` is the size
+/// of that image; 0 means the texture's own size. Anything outside the texture is cut off.
+SpritePtr cut_sprite(std::shared_ptr<Texture> texture, const Rect& area, std::string name = {},
+                     Vec2 sheet_size = Vec2(0), const Sprite::Edges& edges = {});
 
 }  // namespace rt::ui

@@ -13,17 +13,17 @@ Templates::Templates(const Resources& resources, std::shared_ptr<Font> font)
 
 Templates::~Templates() = default;
 
-void Templates::forget() {
-    made_.clear();
+void Templates::clear_cache() {
+    templates_.clear();
     files_.clear();
 }
 
 void Templates::close_files() { files_.clear(); }
 
 const Object* Templates::find(std::string_view name) {
-    if (const auto known = made_.find(name); known != made_.end()) return known->second;
+    if (const auto found = templates_.find(name); found != templates_.end()) return found->second;
     try {
-        return made_[std::string(name)] = &TemplateReader(*this).read(std::string(name));
+        return templates_[std::string(name)] = &TemplateReader(*this).read(std::string(name));
     } catch (const std::runtime_error& error) {
         log_once(error.what());
         return nullptr;
@@ -33,7 +33,7 @@ const Object* Templates::find(std::string_view name) {
 /// Returns a parsed file. Each file is only read once, because many templates include the same
 /// blocks.
 const TemplateFile& Templates::file(const std::string& name) {
-    if (const auto known = files_.find(name); known != files_.end()) return *known->second;
+    if (const auto found = files_.find(name); found != files_.end()) return *found->second;
     auto file = std::make_unique<TemplateFile>();
     file->path = name + ".xml";
     file->text = resources_.text(file->path);

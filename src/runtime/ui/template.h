@@ -35,9 +35,9 @@ class Templates {
     Templates& operator=(const Templates&) = delete;
 
     /// Finds a sprite by its name.
-    std::function<SpritePtr(std::string_view name)> sprites;
+    std::function<SpritePtr(std::string_view name)> find_sprite;
     /// Called for each new element with its tag, so that the program can add its own components.
-    std::function<void(Object& object, std::string_view tag)> finish;
+    std::function<void(Object& object, std::string_view tag)> on_element_created;
 
     /// Returns the template in the file NAME.xml, or null if the file doesn't exist or contains an
     /// error.
@@ -47,7 +47,7 @@ class Templates {
     void close_files();
     /// Clears the cache, so that templates are read again the next time they are requested.
     /// Existing templates stay valid.
-    void forget();
+    void clear_cache();
 
   private:
     friend class TemplateReader;
@@ -58,7 +58,7 @@ class Templates {
     const Resources& resources_;
     std::shared_ptr<Font> font_;
     std::map<std::string, std::unique_ptr<TemplateFile>, std::less<>> files_;
-    std::map<std::string, Object*, std::less<>> made_;
+    std::map<std::string, Object*, std::less<>> templates_;
     Scene shelf_{Scene::Kind::shelf};
 };
 

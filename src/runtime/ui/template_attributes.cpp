@@ -15,13 +15,13 @@
 namespace rt::ui {
 namespace {
 
-[[noreturn]] void complain(std::string_view what, const std::string& value) {
-    throw std::runtime_error("\"" + value + "\" is no " + std::string(what));
+[[noreturn]] void throw_invalid(std::string_view expected, const std::string& value) {
+    throw std::runtime_error("\"" + value + "\" is no " + std::string(expected));
 }
 
 // Values
 
-std::vector<std::string> words_of(const std::string& value) {
+std::vector<std::string> split_words(const std::string& value) {
     std::vector<std::string> words(1);
     for (const char c : value) {
         if (c == ' ' || c == ',') {
@@ -34,37 +34,38 @@ std::vector<std::string> words_of(const std::string& value) {
     return words;
 }
 
-float number(const std::string& value) {
+float parse_number(const std::string& value) {
     float number = 0;
     const auto [end, error] = std::from_chars(value.data(), value.data() + value.size(), number);
-    if (error != std::errc() || end != value.data() + value.size()) complain("number", value);
+    if (error != std::errc() || end != value.data() + value.size()) throw_invalid("number", value);
     return number;
 }
 
 /// Reads several numbers. A single number is used for all of them.
 template <int count>
-glm::vec<count, float> numbers(const std::string& value) {
-    const std::vector<std::string> words = words_of(value);
-    if (words.size() == 1) return glm::vec<count, float>(number(words[0]));
-    if (words.size() != count) complain("list of " + std::to_string(count) + " numbers", value);
+glm::vec<count, float> parse_numbers(const std::string& value) {
+    const std::vector<std::string> words = split_words(value);
+    if (words.size() == 1) return glm::vec<count, float>(parse_number(words[0]));
+    if (words.size() != count)
+        throw_invalid("list of " + std::to_string(count) + " numbers", value);
     glm::vec<count, float> numbers;
-    for (int i = 0; i < count; ++i) numbers[i] = number(words[static_cast<std::size_t>(i)]);
+    for (int i = 0; i < count; ++i) numbers[i] = parse_number(words[static_cast<std::size_t>(i)]);
     return numbers;
 }
 
-bool yes(const std::string& value) {
+bool parse_yes_no(const std::string& value) {
     if (value == "yes") return true;
     if (value == "no") return false;
-    complain("valid value; expected yes or no", value);
+    throw_invalid("valid value; expected yes or no", value);
 }
 
 /// Reads a colour in the format "#RRGGBB" or "#RRGGBBAA".
-Colour colour(const std::string& value) {
+Colour parse_colour(const std::string& value) {
     std::uint32_t bits = 0;
     const char* end = value.data() + value.size();
     const bool digits = value.starts_with('#') && (value.size() == 7 || value.size() == 9) &&
                         std::from_chars(value.data() + 1, end, bits, 16).ptr == end;
-    if (!digits) complain("colour; expected a value like #ffcc00", value);
+    if (!digits) throw_invalid("colour; expected a value like #ffcc00", value);
     return value.size() == 7 ? colour_of_argb(0xff000000 | bits)
                              : colour_of_argb(bits >> 8 | bits << 24);
 }
@@ -74,7 +75,7 @@ Colour colour(const std::string& value) {
 /// Returns the component that an attribute applies to. Throws std::runtime_error if the element
 /// doesn't have it.
 template <class T>
-T& part(Object& object) {
+T& get_component(Object& object) {
     T* found = object.get<T>();
     if (!found) throw std::runtime_error("this element doesn't support the attribute");
     return *found;
@@ -83,14 +84,14 @@ T& part(Object& object) {
 /// Returns the component that an attribute applies to, adding it if necessary. Used for attributes
 /// that any element can have.
 template <class T>
-T& part_or_new(Object& object) {
+T& get_or_add_component(Object& object) {
     T* found = object.get<T>();
     return found ? *found : object.add<T>();
 }
 
 void set_align(Object& object, const std::string& value) {
-    Text& text = part<Text>(object);
-    for (const std::string& word : words_of(value)) {
+    Text& text = get_component<Text>(object);
+    for (const std::string& word : split_words(value)) {
         if (word == "left")
             text.align_x = AlignX::left;
         else if (word == "centre")
@@ -108,117 +109,118 @@ void set_align(Object& object, const std::string& value) {
         else if (word == "baseline")
             text.align_y = AlignY::baseline;
         else
-            complain("alignment such as left, centre or top", word);
+            throw_invalid("alignment such as left, centre or top", word);
     }
 }
 
 void set_outline(Object& object, const std::string& value) {
-    const std::vector<std::string> words = words_of(value);
-    if (words.empty()) complain("outline; expected a value like 0.08 #101430", value);
-    TextInk& ink = part<Text>(object).ink;
-    ink.outline = number(words[0]);
-    if (words.size() > 1) ink.outline_colour = colour(words[1]);
+    const std::vector<std::string> words = split_words(value);
+    if (words.empty()) throw_invalid("outline; expected a value like 0.08 #101430", value);
+    TextInk& ink = get_component<Text>(object).ink;
+    ink.outline = parse_number(words[0]);
+    if (words.size() > 1) ink.outline_colour = parse_colour(words[1]);
 }
 
 void set_shadow(Object& object, const std::string& value) {
-    const std::vector<std::string> words = words_of(value);
-    if (words.size() != 3) complain("shadow; expected a value like 0.05 -0.05 #00000080", value);
-    TextInk& ink = part<Text>(object).ink;
-    ink.shadow = {number(words[0]), number(words[1])};
-    ink.shadow_colour = colour(words[2]);
+    const std::vector<std::string> words = split_words(value);
+    if (words.size() != 3)
+        throw_invalid("shadow; expected a value like 0.05 -0.05 #00000080", value);
+    TextInk& ink = get_component<Text>(object).ink;
+    ink.shadow = {parse_number(words[0]), parse_number(words[1])};
+    ink.shadow_colour = parse_colour(words[2]);
 }
 
 void set_colour(Object& object, const std::string& value) {
     if (Text* text = object.get<Text>()) {
-        text->colour = colour(value);
+        text->colour = parse_colour(value);
         return;
     }
-    Image& image = part_or_new<Image>(object);
-    image.colour = colour(value);
-    image.plain = !image.sprite;
+    Image& image = get_or_add_component<Image>(object);
+    image.colour = parse_colour(value);
+    image.fills_with_colour = !image.sprite;
 }
 
 void set_sprite(Object& object, SpritePtr sprite) {
-    Image& image = part_or_new<Image>(object);
+    Image& image = get_or_add_component<Image>(object);
     image.sprite = std::move(sprite);
-    image.plain = false;
+    image.fills_with_colour = false;
 }
 
 /// Sets an element's layer. The camera of a canvas draws only that layer.
 void set_layer(Object& object, const std::string& value) {
-    const int layer = static_cast<int>(number(value));
+    const int layer = static_cast<int>(parse_number(value));
     object.set_layer(layer);
     if (Camera* camera = object.get<Camera>()) camera->mask = 1u << layer;
 }
 
-void set_across(Object& object, const std::string& value) {
-    const bool across = yes(value);
+void set_horizontal(Object& object, const std::string& value) {
+    const bool is_horizontal = parse_yes_no(value);
     if (ScrollBar* bar = object.get<ScrollBar>()) {
-        bar->direction =
-            across ? ScrollBar::Direction::left_to_right : ScrollBar::Direction::bottom_to_top;
+        bar->direction = is_horizontal ? ScrollBar::Direction::left_to_right
+                                       : ScrollBar::Direction::bottom_to_top;
         return;
     }
-    ScrollView& view = part<ScrollView>(object);
-    view.horizontal = across;
-    view.vertical = !across;
+    ScrollView& view = get_component<ScrollView>(object);
+    view.horizontal = is_horizontal;
+    view.vertical = !is_horizontal;
 }
 
 /// Sets a link to a component of another element.
 template <class Part, class Kind>
 void link(Object& object, const std::string& path, TemplateReader& reader,
           Handle<Kind> Part::*member) {
-    Part& owner = part<Part>(object);
+    Part& owner = get_component<Part>(object);
     reader.link(object, path,
                 [&owner, member](Object& found) { owner.*member = found.get<Kind>(); });
 }
 
 using Set = void (*)(Object&, const std::string&, TemplateReader&);
-struct Known {
+struct AttributeSetter {
     std::string_view name;
     Set set;
 };
 
 // clang-format off
 #define VALUE [](Object& object, const std::string& value, [[maybe_unused]] TemplateReader& reader)
-const Known kAttributes[] = {
+const AttributeSetter kAttributes[] = {
     // Any element
-    {"hidden", VALUE { object.set_active(!yes(value)); }},
-    {"scale", VALUE { object.set_scale(Vec3(numbers<2>(value), 1)); }},
-    {"turn", VALUE { object.set_rotation(quat_of_euler({0, 0, number(value)})); }},
-    {"arranged", VALUE { part<Box>(object).arranged = yes(value); }},
-    {"opacity", VALUE { part_or_new<Group>(object).opacity = number(value); }},
-    {"reacts", VALUE { part_or_new<Group>(object).reacts = yes(value); }},
-    {"solid", VALUE { part_or_new<Group>(object).solid = yes(value); }},
-    {"mask", VALUE { part_or_new<Mask>(object).inset = numbers<4>(value); }},
+    {"hidden", VALUE { object.set_active(!parse_yes_no(value)); }},
+    {"scale", VALUE { object.set_scale(Vec3(parse_numbers<2>(value), 1)); }},
+    {"turn", VALUE { object.set_rotation(quat_of_euler({0, 0, parse_number(value)})); }},
+    {"arranged", VALUE { get_component<Box>(object).arranged = parse_yes_no(value); }},
+    {"opacity", VALUE { get_or_add_component<Group>(object).opacity = parse_number(value); }},
+    {"reacts", VALUE { get_or_add_component<Group>(object).accepts_input = parse_yes_no(value); }},
+    {"solid", VALUE { get_or_add_component<Group>(object).blocks_pointers = parse_yes_no(value); }},
+    {"mask", VALUE { get_or_add_component<Mask>(object).inset = parse_numbers<4>(value); }},
     // Pictures
     {"sprite", VALUE { set_sprite(object, reader.sprite(value)); }},
     {"colour", VALUE { set_colour(object, value); }},
-    {"sliced", VALUE { part<Image>(object).sliced = yes(value); }},
-    {"filled", VALUE { part<Image>(object).filled = number(value); }},
-    {"upwards", VALUE { part<Image>(object).filled_upwards = yes(value); }},
-    {"target", VALUE { part<Graphic>(object).target = yes(value); }},
-    {"grip", VALUE { part<Graphic>(object).grip = numbers<4>(value); }},
+    {"sliced", VALUE { get_component<Image>(object).sliced = parse_yes_no(value); }},
+    {"filled", VALUE { get_component<Image>(object).filled_fraction = parse_number(value); }},
+    {"upwards", VALUE { get_component<Image>(object).filled_upwards = parse_yes_no(value); }},
+    {"target", VALUE { get_component<Graphic>(object).is_hit_target = parse_yes_no(value); }},
+    {"grip", VALUE { get_component<Graphic>(object).hit_inset = parse_numbers<4>(value); }},
     // Texts
-    {"text", VALUE { part<Text>(object).text = value; }},
-    {"size", VALUE { part<Text>(object).font_size = number(value); }},
+    {"text", VALUE { get_component<Text>(object).text = value; }},
+    {"size", VALUE { get_component<Text>(object).font_size = parse_number(value); }},
     {"align", VALUE { set_align(object, value); }},
-    {"lines", VALUE { part<Text>(object).line_spacing = number(value); }},
-    {"wrap", VALUE { part<Text>(object).wrap = yes(value); }},
-    {"rich", VALUE { part<Text>(object).rich = yes(value); }},
-    {"weight", VALUE { part<Text>(object).ink.weight = number(value); }},
+    {"lines", VALUE { get_component<Text>(object).line_spacing = parse_number(value); }},
+    {"wrap", VALUE { get_component<Text>(object).wrap = parse_yes_no(value); }},
+    {"rich", VALUE { get_component<Text>(object).rich = parse_yes_no(value); }},
+    {"weight", VALUE { get_component<Text>(object).ink.weight = parse_number(value); }},
     {"outline", VALUE { set_outline(object, value); }},
     {"shadow", VALUE { set_shadow(object, value); }},
     // Rows, columns and grids
-    {"spacing", VALUE { part<Arrangement>(object).spacing = numbers<2>(value); }},
-    {"padding", VALUE { part<Arrangement>(object).padding = numbers<4>(value); }},
-    {"cell", VALUE { part<Arrangement>(object).cell = numbers<2>(value); }},
-    {"columns", VALUE { part<Arrangement>(object).columns = static_cast<int>(number(value)); }},
-    {"pack", VALUE { part<Arrangement>(object).align = numbers<2>(value); }},
-    {"stretches", VALUE { part<Arrangement>(object).stretches = yes(value); }},
-    {"fits", VALUE { part<Arrangement>(object).fits = yes(value); }},
-    {"places", VALUE { part<Arrangement>(object).set_on(yes(value)); }},
+    {"spacing", VALUE { get_component<Arrangement>(object).spacing = parse_numbers<2>(value); }},
+    {"padding", VALUE { get_component<Arrangement>(object).padding = parse_numbers<4>(value); }},
+    {"cell", VALUE { get_component<Arrangement>(object).cell = parse_numbers<2>(value); }},
+    {"columns", VALUE { get_component<Arrangement>(object).columns = static_cast<int>(parse_number(value)); }},
+    {"pack", VALUE { get_component<Arrangement>(object).align = parse_numbers<2>(value); }},
+    {"stretches", VALUE { get_component<Arrangement>(object).stretches_boxes = parse_yes_no(value); }},
+    {"fits", VALUE { get_component<Arrangement>(object).fits_contents = parse_yes_no(value); }},
+    {"places", VALUE { get_component<Arrangement>(object).set_enabled(parse_yes_no(value)); }},
     // Controls
-    {"across", VALUE { set_across(object, value); }},
+    {"across", VALUE { set_horizontal(object, value); }},
     {"content", VALUE { link(object, value, reader, &ScrollView::content); }},
     {"bar", VALUE { link(object, value, reader, &ScrollView::bar); }},
     {"face", VALUE { link(object, value, reader, &Button::face); }},
@@ -226,19 +228,19 @@ const Known kAttributes[] = {
     {"caret", VALUE { link(object, value, reader, &TextField::caret); }},
     {"fill", VALUE { link(object, value, reader, &Slider::fill); }},
     {"handle", VALUE { object.get<Slider>() ? link(object, value, reader, &Slider::handle) : link(object, value, reader, &ScrollBar::handle); }},
-    {"low", VALUE { part<Slider>(object).low = number(value); }},
-    {"high", VALUE { part<Slider>(object).high = number(value); }},
-    {"whole", VALUE { part<Slider>(object).whole = yes(value); }},
+    {"low", VALUE { get_component<Slider>(object).low = parse_number(value); }},
+    {"high", VALUE { get_component<Slider>(object).high = parse_number(value); }},
+    {"whole", VALUE { get_component<Slider>(object).whole_numbers = parse_yes_no(value); }},
     // Canvases
     {"layer", VALUE { set_layer(object, value); }},
-    {"reference", VALUE { part<Canvas>(object).reference = numbers<2>(value); }},
-    {"depth", VALUE { part<Camera>(object).depth = number(value); }},
+    {"reference", VALUE { get_component<Canvas>(object).reference_size = parse_numbers<2>(value); }},
+    {"depth", VALUE { get_component<Camera>(object).depth = parse_number(value); }},
 };
 #undef VALUE
 // clang-format on
 
-constexpr std::string_view kPlaces[] = {"name", "x",     "y",   "w",      "h",
-                                        "left", "right", "top", "bottom", "pivot"};
+constexpr std::string_view kPositionAttributes[] = {"name", "x",     "y",   "w",      "h",
+                                                    "left", "right", "top", "bottom", "pivot"};
 
 void make_canvas(Object& object) {
     Camera& camera = object.add<Camera>();
@@ -250,7 +252,7 @@ void make_canvas(Object& object) {
 }
 
 /// A control reacts to pointers in its whole box, even if it shows no sprite.
-void make_target(Object& object) { object.add<Image>().target = true; }
+void make_target(Object& object) { object.add<Image>().is_hit_target = true; }
 
 }  // namespace
 
@@ -281,47 +283,47 @@ void begin_element(Object& object, const std::string& tag, TemplateReader& reade
 
 void set_attribute(Object& object, const std::string& name, const std::string& value,
                    TemplateReader& reader) {
-    if (std::ranges::find(kPlaces, name) != std::end(kPlaces)) return;
-    const auto known = std::ranges::find(kAttributes, name, &Known::name);
-    if (known == std::end(kAttributes)) {
+    if (std::ranges::find(kPositionAttributes, name) != std::end(kPositionAttributes)) return;
+    const auto found = std::ranges::find(kAttributes, name, &AttributeSetter::name);
+    if (found == std::end(kAttributes)) {
         throw std::runtime_error("there is no attribute " + name);
     }
     try {
-        known->set(object, value, reader);
+        found->set(object, value, reader);
     } catch (const std::runtime_error& error) {
         throw std::runtime_error(name + ": " + error.what());
     }
 }
 
 void place_element(Object& object, const TemplateReader::Attributes& attributes) {
-    const auto given = [&](std::string_view name) -> std::optional<float> {
+    const auto attribute_value = [&](std::string_view name) -> std::optional<float> {
         const auto found = std::ranges::find(attributes, name, &TemplateReader::Attribute::name);
         if (found == attributes.end()) return std::nullopt;
-        return number(found->value);
+        return parse_number(found->value);
     };
-    Box& box = part<Box>(object);
+    Box& box = get_component<Box>(object);
     const auto pivot = std::ranges::find(attributes, "pivot", &TemplateReader::Attribute::name);
-    if (pivot != attributes.end()) box.pivot = numbers<2>(pivot->value);
+    if (pivot != attributes.end()) box.pivot = parse_numbers<2>(pivot->value);
     // Names of the attributes for each axis: distance from the lower edge, distance from the upper
     // edge, length, and the offset that is added to the position.
     constexpr std::string_view kNames[2][4] = {{"left", "right", "w", "x"},
                                                {"bottom", "top", "h", "y"}};
-    for (const int side : {0, 1}) {
-        const auto low = given(kNames[side][0]), high = given(kNames[side][1]);
-        const auto length = given(kNames[side][2]);
-        const float shift = given(kNames[side][3]).value_or(0);
+    for (const int axis : {0, 1}) {
+        const auto low = attribute_value(kNames[axis][0]), high = attribute_value(kNames[axis][1]);
+        const auto length = attribute_value(kNames[axis][2]);
+        const float shift = attribute_value(kNames[axis][3]).value_or(0);
         if (!length) {  // fills the parent except for the distances
-            box.anchor_min[side] = 0, box.anchor_max[side] = 1;
+            box.anchor_min[axis] = 0, box.anchor_max[axis] = 1;
             const float from = low.value_or(0) + shift, to = -high.value_or(0) + shift;
-            box.stored_size[side] = to - from;
-            box.position[side] = from + (to - from) * box.pivot[side];
+            box.stored_size[axis] = to - from;
+            box.position[axis] = from + (to - from) * box.pivot[axis];
             continue;
         }
         const float anchor = low ? 0.0f : high ? 1.0f : 0.5f;
-        const float start = low ? *low : high ? -*high - *length : -*length * box.pivot[side];
-        box.anchor_min[side] = box.anchor_max[side] = anchor;
-        box.stored_size[side] = *length;
-        box.position[side] = start + *length * box.pivot[side] + shift;
+        const float start = low ? *low : high ? -*high - *length : -*length * box.pivot[axis];
+        box.anchor_min[axis] = box.anchor_max[axis] = anchor;
+        box.stored_size[axis] = *length;
+        box.position[axis] = start + *length * box.pivot[axis] + shift;
     }
 }
 

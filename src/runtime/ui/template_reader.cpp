@@ -19,16 +19,16 @@ const std::string* find(const Attributes& attributes, std::string_view name) {
 }
 
 void set(Attributes& attributes, const Attribute& attribute) {
-    const auto known = std::ranges::find(attributes, attribute.name, &Attribute::name);
-    if (known == attributes.end()) {
+    const auto found = std::ranges::find(attributes, attribute.name, &Attribute::name);
+    if (found == attributes.end()) {
         attributes.push_back(attribute);
     } else {
-        known->value = attribute.value;
+        found->value = attribute.value;
     }
 }
 
 /// Replaces each "$name" with its value. "$$" becomes a dollar sign.
-std::string filled_in(std::string_view text, const Attributes& values) {
+std::string substituted(std::string_view text, const Attributes& values) {
     std::string result;
     while (true) {
         const std::size_t dollar = text.find('$');
@@ -57,7 +57,7 @@ std::string filled_in(std::string_view text, const Attributes& values) {
 Attributes attributes_of(pugi::xml_node node, const Attributes& values) {
     Attributes attributes;
     for (const pugi::xml_attribute attribute : node.attributes()) {
-        attributes.push_back({attribute.name(), filled_in(attribute.value(), values)});
+        attributes.push_back({attribute.name(), substituted(attribute.value(), values)});
     }
     return attributes;
 }
@@ -74,11 +74,12 @@ std::string TemplateFile::where(std::ptrdiff_t offset) const {
 }
 
 SpritePtr TemplateReader::sprite(const std::string& name) const {
-    return templates_.sprites ? templates_.sprites(name) : nullptr;
+    return templates_.find_sprite ? templates_.find_sprite(name) : nullptr;
 }
 
-void TemplateReader::link(Object& from, const std::string& path, std::function<void(Object&)> use) {
-    links_.push_back({from, path, std::move(use), where_});
+void TemplateReader::link(Object& from, const std::string& path,
+                          std::function<void(Object&)> on_found) {
+    links_.push_back({from, path, std::move(on_found), where_});
 }
 
 Object& TemplateReader::read(const std::string& name) {
@@ -89,7 +90,7 @@ Object& TemplateReader::read(const std::string& name) {
     try {
         Object& root = build(file.xml.document_element(), {file, {}, {}, nullptr}, &shelf, {});
         if (!file.xml.document_element().attribute("name")) root.name = name.substr(slash + 1);
-        resolve(root);
+        resolve_links(root);
         root.add<PathIndex>();
         return root;
     } catch (...) {
@@ -106,9 +107,9 @@ Object& TemplateReader::build(pugi::xml_node node, const Scope& scope, Object* p
         if (std::string_view(node.name()) == "include") return include(node, scope, parent, more);
         Attributes attributes = attributes_of(node, scope.values);
         for (const Attribute& attribute : more) set(attributes, attribute);
-        Object& object = make(node, attributes, parent);
+        Object& object = create_element(node, attributes, parent);
         build_children(node, scope, object);
-        if (templates_.finish) templates_.finish(object, node.name());
+        if (templates_.on_element_created) templates_.on_element_created(object, node.name());
         return object;
     } catch (const TemplateError&) {
         throw;
@@ -122,7 +123,7 @@ void TemplateReader::build_children(pugi::xml_node node, const Scope& scope, Obj
         if (child.type() != pugi::node_element) continue;
         if (std::string_view(child.name()) == "slot" && scope.outer) {
             scope.slot_used = true;
-            build_children(scope.included, *scope.outer, parent);
+            build_children(scope.include_node, *scope.outer, parent);
         } else {
             build(child, scope, &parent, {});
         }
@@ -163,11 +164,12 @@ Object& TemplateReader::include(pugi::xml_node node, const Scope& scope, Object*
 /// from the style for its tag. If the element sets the distances from both sides, the width in a
 /// style is ignored.
 void TemplateReader::add_style(const std::string& tag, Attributes& attributes) {
-    const bool spans = find(attributes, "left") && find(attributes, "right");
+    const bool has_both_sides = find(attributes, "left") && find(attributes, "right");
     const auto add = [&](pugi::xml_node style) {
         for (const pugi::xml_attribute attribute : style.attributes()) {
             const std::string_view name = attribute.name();
-            if (name == "name" || (name == "w" && spans) || find(attributes, name)) continue;
+            if (name == "name" || (name == "w" && has_both_sides) || find(attributes, name))
+                continue;
             attributes.push_back({attribute.name(), attribute.value()});
         }
     };
@@ -182,7 +184,7 @@ void TemplateReader::add_style(const std::string& tag, Attributes& attributes) {
     add(styles.child(tag.c_str()));
 }
 
-Object& TemplateReader::make(pugi::xml_node node, Attributes attributes, Object* parent) {
+Object& TemplateReader::create_element(pugi::xml_node node, Attributes attributes, Object* parent) {
     const std::string tag = node.name();
     add_style(tag, attributes);
     const std::string* name = find(attributes, "name");
@@ -196,12 +198,12 @@ Object& TemplateReader::make(pugi::xml_node node, Attributes attributes, Object*
     return object;
 }
 
-void TemplateReader::resolve(Object& root) {
+void TemplateReader::resolve_links(Object& root) {
     for (const Link& link : links_) {
-        Object* found = Mapper(link.from).maybe(link.path);
-        if (!found) found = Mapper(root).maybe(link.path);
+        Object* found = Mapper(link.from).find(link.path);
+        if (!found) found = Mapper(root).find(link.path);
         if (!found) throw TemplateError(link.where + "there is no object " + link.path);
-        link.use(*found);
+        link.on_found(*found);
     }
 }
 

@@ -34,9 +34,9 @@ class TemplateReader {
 
     SpritePtr sprite(const std::string& name) const;
     const std::shared_ptr<Font>& font() const { return templates_.font_; }
-    /// Calls `use` with the object at `path` once all objects have been created. The path is
+    /// Calls `on_found` with the object at `path` once all objects have been created. The path is
     /// searched below `from` first, then anywhere.
-    void link(Object& from, const std::string& path, std::function<void(Object&)> use);
+    void link(Object& from, const std::string& path, std::function<void(Object&)> on_found);
 
   private:
     /// The file that is being read, and the values of its "$name" parameters.
@@ -44,24 +44,24 @@ class TemplateReader {
         const TemplateFile& file;
         Attributes values;
         /// The include element whose contents replace the block's <slot/>.
-        pugi::xml_node included{};
-        const Scope* outer = nullptr;  ///< the scope of the contents of `included`
+        pugi::xml_node include_node{};
+        const Scope* outer = nullptr;  ///< the scope of the contents of `include_node`
         mutable bool slot_used = false;
     };
     struct Link {
         Object& from;
         std::string path;
-        std::function<void(Object&)> use;
+        std::function<void(Object&)> on_found;
         std::string where;
     };
 
     Object& build(pugi::xml_node node, const Scope& scope, Object* parent, const Attributes& more);
     Object& include(pugi::xml_node node, const Scope& scope, Object* parent,
                     const Attributes& more);
-    Object& make(pugi::xml_node node, Attributes attributes, Object* parent);
+    Object& create_element(pugi::xml_node node, Attributes attributes, Object* parent);
     void add_style(const std::string& tag, Attributes& attributes);
     void build_children(pugi::xml_node node, const Scope& scope, Object& parent);
-    void resolve(Object& root);
+    void resolve_links(Object& root);
 
     Templates& templates_;
     std::string folder_;

@@ -23,18 +23,18 @@ class Text : public Graphic, public TextLook {
 
     /// Returns the width of the longest line and the total height of all lines. Can be called
     /// before the text is drawn.
-    Vec2 text_size() const { return shape().size; }
+    Vec2 text_size() const { return layout().size; }
     void paint(Brush& brush) const override;
 
   private:
-    const TextShape& shape() const;
+    const TextLayout& layout() const;
 
     // Cached layout. It is only recalculated when the text, its formatting or the available space
     // has changed.
-    mutable TextShape shape_;
-    mutable TextLook set_look_;
-    mutable Vec2 set_room_{-1};
-    mutable const Font* set_font_ = nullptr;
+    mutable TextLayout layout_;
+    mutable TextLook cached_look_;
+    mutable Vec2 cached_room_{-1};
+    mutable const Font* cached_font_ = nullptr;
 };
 
 }  // namespace rt::ui

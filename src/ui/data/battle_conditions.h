@@ -12,12 +12,12 @@ namespace seirinki::XdGUI {
 /// panel. The numbers refer to images on the sheet set_006; -1 = no image.
 struct ConditionIcon {
     int icon = -1;
-    int ground = -1, arrow = -1;  ///< only for raised and lowered stats
+    int background = -1, arrow = -1;  ///< only for raised and lowered stats
     friend bool operator==(const ConditionIcon&, const ConditionIcon&) = default;
 };
-/// Returns the icon of a raised or lowered stat. `value` is one of the constants in `changing`;
-/// `far` adds a second arrow, for a large change.
-ConditionIcon change_icon(int value, bool lowered, bool far);
+/// Returns the icon of a raised or lowered stat. `stat` is one of the constants in `stat`;
+/// `is_large` adds a second arrow, for a large change.
+ConditionIcon change_icon(int stat, bool lowered, bool is_large);
 /// Returns the icons of all conditions of a battler: raised and lowered stats first, then
 /// everything else.
 std::vector<ConditionIcon> GetConditionData(const GameLib& app, int battler);

@@ -16,26 +16,26 @@
 namespace seirinki::XdGUI::Bridge::Battle {
 namespace {
 
-constexpr int kShowsSkills = 3, kShowsFormations = 5;  // steps of the result screen
+constexpr int kSkillsStep = 3, kFormationsStep = 5;  // steps of the result screen
 
 template <class List>
-auto at(const List& list, int i) {
+auto element_at(const List& list, int i) {
     return list[i];
 }
 
-/// Calls `see(party slot, character)` for each party member who fought.
-template <class See>
-void for_each_fighter(const GameLib& app, See see) {
+/// Calls `visit(party slot, character)` for each party member who fought.
+template <class Visit>
+void for_each_fighter(const GameLib& app, Visit visit) {
     for (int slot = 0; slot < app.btl_ply_max - app.btl_ply_kara_num; ++slot) {
-        const int who = GetCharaID(app, slot);
-        if (who >= 0) see(slot, who);
+        const int character = GetCharaID(app, slot);
+        if (character >= 0) visit(slot, character);
     }
 }
 
-std::string banner(CharacterNo character, int skill, bool level_up) {
-    if (!level_up) return say::skill_learned(GetSkillName(skill));
-    const int tier = (skill - kFirstBreakSkill - kOwnBreakSkills * character) / 2 + 1;
-    return say::break_skill_rose(std::to_string(tier));
+std::string banner_text(CharacterId character, int skill, bool level_up) {
+    if (!level_up) return message::skill_learned(GetSkillName(skill));
+    const int tier = (skill - kFirstBreakSkill - kBreakSkillsPerCharacter * character) / 2 + 1;
+    return message::break_skill_rose(std::to_string(tier));
 }
 
 }  // namespace
@@ -51,10 +51,10 @@ int GameSpeed(const GameLib& app) { return static_cast<int>(app.sys->old_ply_spe
 std::vector<int> ActQueTblData(const GameLib& app) {
     std::vector<int> order, targets;
     for (int i = app.btl_chr_max - app.btl_chr_death - 1; i >= 0; --i) {
-        const int battler = at(app.btl_act_que_tbl, i);
-        if (at(app.btl_chr_hp, battler) <= 0) continue;
-        const bool target = chooses_targets(app) && IsBtlTargetSetChr(app, battler);
-        (target ? targets : order).push_back(target ? battler + kIsTarget : battler);
+        const int battler = element_at(app.btl_act_que_tbl, i);
+        if (element_at(app.btl_chr_hp, battler) <= 0) continue;
+        const bool is_target = is_choosing_targets(app) && IsBtlTargetSetChr(app, battler);
+        (is_target ? targets : order).push_back(is_target ? battler + kTargetFlag : battler);
     }
     order.insert(order.end(), targets.rbegin(), targets.rend());
     return order;
@@ -62,26 +62,28 @@ std::vector<int> ActQueTblData(const GameLib& app) {
 
 std::vector<LearnedSkill> ResultSkills(const GameLib& app) {
     std::vector<LearnedSkill> skills;
-    if (app.selPha != kShowsSkills) return skills;
+    if (app.selPha != kSkillsStep) return skills;
     int first = 0;
-    for_each_fighter(app, [&](int slot, int who) {
-        const int shown = at(app.sys->get_skill_cnt, who), all = at(app.sys->get_skill_max, who);
-        const auto& list = app.sys->get_skill_list[who];
-        if (shown < all) {
-            skills.push_back({slot, shown, first, app.ResultSkillWinMove, at(list, shown)});
+    for_each_fighter(app, [&](int slot, int character) {
+        const int next = element_at(app.sys->get_skill_cnt, character),
+                  count = element_at(app.sys->get_skill_max, character);
+        const auto& list = app.sys->get_skill_list[character];
+        if (next < count) {
+            skills.push_back({slot, next, first, app.ResultSkillWinMove, element_at(list, next)});
         }
-        first += all;
+        first += count;
     });
     return skills;
 }
 
 std::vector<std::string> ResultSkillName(const GameLib& app) {
     std::vector<std::string> names;
-    if (app.selPha != kShowsSkills) return names;
-    for_each_fighter(app, [&](int, int who) {
-        const auto& skills = app.sys->get_skill_list[who];
+    if (app.selPha != kSkillsStep) return names;
+    for_each_fighter(app, [&](int, int character) {
+        const auto& skills = app.sys->get_skill_list[character];
         for (std::size_t i = 0; i < skills.size(); ++i) {
-            names.push_back(banner(who, skills[i], app.sys->get_skill_lvup[who][i]));
+            names.push_back(
+                banner_text(character, skills[i], app.sys->get_skill_lvup[character][i]));
         }
     });
     return names;
@@ -94,10 +96,10 @@ void SetLvUpEfePos(GameLib& app, int index, int efe_x, int efe_y) {
 
 std::vector<LearnedFormation> ResultJinkeiData(const GameLib& app) {
     std::vector<LearnedFormation> formations;
-    if (app.selPha != kShowsFormations) return formations;
-    for_each_fighter(app, [&](int, int who) {
-        for (const int formation : app.sys->get_jinkei_list[who]) {
-            formations.push_back({who, formation});
+    if (app.selPha != kFormationsStep) return formations;
+    for_each_fighter(app, [&](int, int character) {
+        for (const int formation : app.sys->get_jinkei_list[character]) {
+            formations.push_back({character, formation});
         }
     });
     return formations;

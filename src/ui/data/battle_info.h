@@ -20,10 +20,10 @@ void SetSelectCommand(GameLib& app, int button);
 /// Returns the speed of the battle: 0 = normal, 1 = double, 2 = triple.
 int GameSpeed(const GameLib& app);
 /// Returns the living battlers in turn order; the next one to act is the last element. While the
-/// player is choosing targets, the targets come after all other battlers, with `kIsTarget` added to
-/// their numbers.
+/// player is choosing targets, the targets come after all other battlers, with `kTargetFlag` added
+/// to their numbers.
 std::vector<int> ActQueTblData(const GameLib& app);  ///< not called yet
-inline constexpr int kIsTarget = 0x100;
+inline constexpr int kTargetFlag = 0x100;
 
 // Functions for the formations screen of a battle. `SetJinkeiPos` previews the selected formation.
 // When the player confirms a formation, `BtlJinkeiEnd` makes it the active one and closes the
@@ -33,11 +33,11 @@ using seirinki::BtlJinkeiEnd;
 
 // The result screen
 
-/// A newly learned skill whose banner is sliding in. `number` is the skill's position among the
-/// character's own new skills, `first_number` is the number of new skills of all members before
+/// A newly learned skill whose banner is sliding in. `index` is the skill's position among the
+/// character's own new skills, `first_index` is the number of new skills of all members before
 /// this one, and `slide` is the distance that the banner still has to move.
 struct LearnedSkill {
-    int party_slot, number, first_number, slide, skill;
+    int party_slot, index, first_index, slide, skill;
 };
 std::vector<LearnedSkill> ResultSkills(const GameLib& app);
 /// Returns the texts on the banners of all newly learned skills.

@@ -11,7 +11,7 @@ struct GameLib;
 namespace seirinki::XdGUI {
 
 /// The largest party size with large panels. Larger parties get small panels.
-inline constexpr int kLargePanels = 4;
+inline constexpr int kMaxLargePanels = 4;
 
 /// The values on a character's panel.
 struct CharInfo {
@@ -31,7 +31,7 @@ CharInfo GetCharInfo(const GameLib& app, int aChrNo);
 CharInfo GetPartyMemberInfo(const GameLib& app, int index);
 
 /// Returns a character's own element, or the first one if there are several.
-int GetCharaTopZokuIdx(const GameLib& app, CharacterNo character);
+int GetCharaTopZokuIdx(const GameLib& app, CharacterId character);
 
 /// Returns a character's name, or "名称未設定_" and the number if there is no such character.
 std::string GetCharName(const GameLib& app, int charaID);

@@ -18,19 +18,19 @@ std::string chart_sheet(int chart, int page) {
 
 /// Returns the chart that shows the remaining pages of a long chart later in the game, or -1 if
 /// there is none.
-int rest_of(int chart) {
+int continuation_of(int chart) {
     return chart == CHART_BTL_START ? CHART_AUTO_BTL : chart == CHART_BREAK ? CHART_BREAK_MORE : -1;
 }
 
 }  // namespace
 
 bool IsChartDraw(const GameLib& app, int chart, int charaID) {
-    if (chart < 0 || chart >= chart_pages.size() || get(app, place::charts_seen[chart])) {
+    if (chart < 0 || chart >= chart_pages.size() || get(app, saved::tutorials_seen[chart])) {
         return false;
     }
     // No chart interrupts the first two battles of the story. Each of the following battles
     // explains at most one feature.
-    const int battles = get(app, place::battles_won);
+    const int battles = get(app, saved::battles_won);
     switch (chart) {
         case CHART_BTL_START:
         case CHART_BREAK:
@@ -40,11 +40,11 @@ bool IsChartDraw(const GameLib& app, int chart, int charaID) {
         case CHART_JYUUSHOUKA:
             return app.isBtlTurnIjouRankUp;
         case CHART_MAP_WARP:
-            return !get(app, place::warp_locked);
+            return !get(app, saved::warp_locked);
         case CHART_AUTO_BTL:
             return charaID != -1 && battles > 5;
         case CHART_BREAK_MORE:
-            return get(app, place::break_skill_count) > 0;
+            return get(app, saved::break_skill_count) > 0;
         case CHART_TAIKI:
             return charaID != -1 && app.battle_flg && battles > 14;
         case CHART_KOUCHOKU:
@@ -52,7 +52,7 @@ bool IsChartDraw(const GameLib& app, int chart, int charaID) {
         case CHART_HENI:
             return app.emy_heni_flg;
         case CHART_KANI_SELECT:
-            return battles > 3 && app.tap_key_select && !get(app, place::option_choose_targets);
+            return battles > 3 && app.tap_key_select && !get(app, saved::option_choose_targets);
         default:
             return true;
     }
@@ -86,19 +86,21 @@ bool IsChartTextLineEnd(int chart, int page) {
 }
 
 bool IsChartEnd(const GameLib& app, int chart, int page) {
-    return IsChartTextLineEnd(chart, page) || (page > 0 && app.battle_flg && rest_of(chart) != -1);
+    return IsChartTextLineEnd(chart, page) ||
+           (page > 0 && app.battle_flg && continuation_of(chart) != -1);
 }
 
 void SetChartEnd(GameLib& app, int chart) {
     if (IsChartTextLineEnd(chart, 0)) return;
-    if (!app.battle_flg && rest_of(chart) != -1) set(app, place::charts_seen[rest_of(chart)], 1);
+    if (!app.battle_flg && continuation_of(chart) != -1)
+        set(app, saved::tutorials_seen[continuation_of(chart)], 1);
     // Ignore the tap that closes the chart, so that it doesn't press anything below the chart.
-    constexpr int kTapFades = 4;
+    constexpr int kIgnoredTapFrames = 4;
     app.joyTrg = app.joyOldOffTrg = 0;
-    app.joy_wait = kTapFades;
+    app.joy_wait = kIgnoredTapFrames;
     app.isBtlChartDraw = false;
-    app.has_explained = app.battle_flg;
-    set(app, place::charts_seen[chart], 1);
+    app.has_shown_tutorial = app.battle_flg;
+    set(app, saved::tutorials_seen[chart], 1);
     for (int page = 0; page < chart_pages[chart].size(); ++page) {
         UiPattern::ReleaseTexture(app, chart_sheet(chart, page));
     }

@@ -12,16 +12,16 @@ namespace {
 using enum EItemType;
 
 /// Returns the index of an item kind within the group that starts with `first`.
-int steps_from(EItemType first, EItemType type) {
+int index_in_group(EItemType first, EItemType type) {
     return static_cast<int>(type) - static_cast<int>(first);
 }
 
-bool between(EItemType first, EItemType type, EItemType last) {
+bool is_between(EItemType first, EItemType type, EItemType last) {
     return first <= type && type <= last;
 }
 
 /// Returns the party's items of one kind. `type` is a value from `MenuSupplies` to `MenuValuables`.
-HaveItems held(const GameLib& app, EItemType type) {
+HaveItems owned_items(const GameLib& app, EItemType type) {
     switch (type) {
         case MenuSupplies:
             return GetItemUseList(app);
@@ -43,20 +43,20 @@ HaveItems held(const GameLib& app, EItemType type) {
 ETabType GetTabType(std::span<const int> phaseArray) {
     if (phaseArray.empty()) return ETabType::Supplies;
     const auto tab = static_cast<ETabType>(phaseArray[0]);
-    const bool known = tab >= ETabType::Kyouka && tab <= ETabType::Valuables;
-    return known ? tab : ETabType::Supplies;
+    const bool is_valid = tab >= ETabType::Kyouka && tab <= ETabType::Valuables;
+    return is_valid ? tab : ETabType::Supplies;
 }
 
 HaveItems GetItemList(const GameLib& app, EItemType type) {
-    if (type <= MenuValuables) return held(app, type);
-    if (between(BattleSupplies, type, BattleSuppliesAttack)) {
-        return GetBtlHaveItemList(app, steps_from(BattleSupplies, type));
+    if (type <= MenuValuables) return owned_items(app, type);
+    if (is_between(BattleSupplies, type, BattleSuppliesAttack)) {
+        return GetBtlHaveItemList(app, index_in_group(BattleSupplies, type));
     }
-    if (between(DropDetailSupplies, type, DropDetailValuables)) {
-        return GetHatakeItemList(app, true, steps_from(DropDetailSupplies, type));
+    if (is_between(DropDetailSupplies, type, DropDetailValuables)) {
+        return GetHatakeItemList(app, true, index_in_group(DropDetailSupplies, type));
     }
-    if (between(MenuHatakeSupplies, type, MenuHatakeValuables)) {
-        return GetHatakeItemList(app, true, steps_from(MenuHatakeSupplies, type));
+    if (is_between(MenuHatakeSupplies, type, MenuHatakeValuables)) {
+        return GetHatakeItemList(app, true, index_in_group(MenuHatakeSupplies, type));
     }
     const bool just_received =
         type == BattleDropItem || type == MenuTrophyItem || type == MenuHatakeItem;
@@ -64,7 +64,7 @@ HaveItems GetItemList(const GameLib& app, EItemType type) {
 }
 
 HaveItems GetEnaziTuboList(const GameLib& app, EItemType type) {
-    HaveItems rows = all_goods(app);
+    HaveItems rows = stored_goods(app);
     std::erase_if(rows, [&](const HaveItem& row) {
         return type != (IsWeapon(row.ItemId)        ? ComposterWep
                         : IsArmor(row.ItemId)       ? ComposterArm
@@ -95,7 +95,7 @@ std::string_view GetEmptyText(EItemType type) {
 }
 
 std::string_view HowToGet(EItemType type) {
-    return type == MenuValuables ? say::story_brings_them : say::things_come_from;
+    return type == MenuValuables ? message::story_brings_them : message::things_come_from;
 }
 
 }  // namespace seirinki::XdGUI

@@ -18,7 +18,7 @@ enum class EItemUseCommand : int {
 struct ItemUse {
     EItemUseCommand command = EItemUseCommand::ErrNonUse;
     std::string message;   ///< up to three lines
-    bool use_all = false;  ///< no pieces of the item are left; always false for a field item
+    bool used_up = false;  ///< no pieces of the item are left; always false for a field item
 };
 
 inline constexpr int kUseAll = 0;

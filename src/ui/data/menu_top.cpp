@@ -26,16 +26,16 @@ constexpr int kFadeFrames = -8;
 std::vector<int> GetListPartyMember(const GameLib& app, bool isBtl) {
     std::vector<int> members;
     for (int i = 0; i < player_num_get(app); ++i) {
-        const int who = isBtl ? app.btl_chr_tairetu[i] : int{GetCharaID(app, i)};
-        if (who >= 0) members.push_back(who);
+        const int character = isBtl ? app.btl_chr_tairetu[i] : int{GetCharaID(app, i)};
+        if (character >= 0) members.push_back(character);
     }
     return members;
 }
 
 std::vector<int> GetListPartyZoku(const GameLib& app) {
     std::vector<int> elements;
-    for (const int who : GetListPartyMember(app)) {
-        elements.push_back(get(app, place::own_elements(who, 0)));
+    for (const int character : GetListPartyMember(app)) {
+        elements.push_back(get(app, saved::own_elements(character, 0)));
     }
     return elements;
 }
@@ -43,9 +43,9 @@ std::vector<int> GetListPartyZoku(const GameLib& app) {
 bool IsNewNotice(const GameLib& app, Entry entry) {
     switch (entry) {
         case Entry::missions:
-            return rewards_wait(app);
+            return has_available_rewards(app);
         case Entry::roulette:
-            return shop_gives(app);
+            return has_free_shop_offer(app);
         case Entry::quests:
             return SubQuestClearCheck(app);
     }
@@ -63,23 +63,23 @@ int MissionNoneEndTab(const GameLib& app) {
 std::array<std::string, 2> GetNowQuestText(const GameLib& app) {
     // The row for the time after the end of the story. It follows the rows of the 68 quests.
     constexpr int kAfterStory = 68;
-    int now = 0;
+    int current = 0;
     for (int row = 0; row <= kAfterStory; ++row) {
         const int quest = QDAT::quest_narabi_tbl[row];
-        if (get(app, place::quest_states[quest])) now = quest;
+        if (get(app, saved::quest_states[quest])) current = quest;
     }
-    return {Quest::place_of(app, now), Quest::goal_of(app, now)};
+    return {Quest::destination_text(app, current), Quest::goal_text(app, current)};
 }
 
 std::string GetCharWordText(const GameLib& app) {
-    return get_pname_chg(app, QDAT::siorData[get(app, place::guide_step)].line);
+    return get_pname_chg(app, QDAT::siorData[get(app, saved::guide_step)].line);
 }
 
 int GetItemUseType(int item) {
     const int effects = GDAT::btlItemDataTbl[item].effects;
     for (int tab = 0; tab < GDAT::btl_tab_item_type.size(); ++tab) {
-        const bool fits = effects & GDAT::btl_tab_item_type[tab];
-        if (fits && !(effects & GDAT::btl_tab_item_remove_type[tab])) return tab;
+        const bool included = effects & GDAT::btl_tab_item_type[tab];
+        if (included && !(effects & GDAT::btl_tab_item_remove_type[tab])) return tab;
     }
     return 0;
 }
@@ -99,21 +99,22 @@ void SetBackFadeOut(GameLib& app) {
     app.menuFadeTime2 = kFadeFrames;
 }
 
-bool comes(const GameLib& app) {
+bool is_menu_fading_in(const GameLib& app) {
     const bool over_title = app.title_jump || app.gamPha == kPhaseNewGame;
     return (app.mnuFlg != 0 || over_title) && app.menuBackFadeTime > 0;
 }
 
-void leave(GameLib& app) {
-    constexpr int kRuns = 3;
-    const bool menu = app.mnuFlg != 0 || app.title_jump;
+void close_menu_screens(GameLib& app) {
+    constexpr int kFeatureRunning = 3;
+    const bool in_menu = app.mnuFlg != 0 || app.title_jump;
     // An event waits until the screen that it has opened is closed.
-    const bool event = app.gamPha == kPhaseField && get(app, place::feature_state) == kRuns;
-    if (!menu && !event) return;
+    const bool in_event =
+        app.gamPha == kPhaseField && get(app, saved::feature_request_state) == kFeatureRunning;
+    if (!in_menu && !in_event) return;
     if (app.mnuFlg == kScreenOverField) {
         SetBackFadeOut(app);
         app.sftKeyChg = 0;
-    } else if (menu) {
+    } else if (in_menu) {
         app.menuBackFadeTime = kFadeFrames;
     }
     Sound::PlaySe(app, ESound::Cancel);

@@ -35,11 +35,11 @@ int GetItemUseType(int item);
 /// Whether the background of a menu is still fading in. If the player presses back during that
 /// time, the menu closes as soon as it has appeared. Screens opened from the title don't close. The
 /// press has no effect there, so it doesn't open the question about leaving the game either.
-bool comes(const GameLib& app);
+bool is_menu_fading_in(const GameLib& app);
 /// Closes all screens of the main menu, of the title, or of a page over the field, and fades out
 /// the background behind them. Does nothing elsewhere, because the engine handles the back key
 /// there.
-void leave(GameLib& app);
+void close_menu_screens(GameLib& app);
 /// Fades out the background that the engine has drawn behind the menu. If there is no background,
 /// just closes the menu.
 void ClearFlg(GameLib& app);  ///< not called yet

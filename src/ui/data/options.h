@@ -32,7 +32,7 @@ enum Setting : int {
 void SetOptionDat(GameLib& app, int option, int value);
 /// Changes and applies an option without writing it to disk. Use this while a gauge is dragged,
 /// because writing takes longer than a frame, and call `store_system_record` afterwards.
-void try_option(GameLib& app, int option, int value);
+void apply_option(GameLib& app, int option, int value);
 
 // The rows of the options screen. Some rows are headings: they have a negative number instead of an
 // option.

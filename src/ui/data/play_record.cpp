@@ -7,16 +7,16 @@
 namespace seirinki {
 
 std::int64_t JouhouDataGet(const GameLib& app, int row) {
-    const PlayRecord figure = GDAT::jyouhouHensuuTbl[row];
-    switch (figure.width) {
+    const PlayRecord record = GDAT::jyouhouHensuuTbl[row];
+    switch (record.width) {
         case 0:
-            return get(app, place::save16(figure.element));
+            return get(app, saved::save16(record.variable));
         case 1:
-            return get(app, place::save32(figure.element));
+            return get(app, saved::save32(record.variable));
         case 2:
-            return get(app, place::save16(figure.element)) + 1;
+            return get(app, saved::save16(record.variable)) + 1;
         default:
-            return get(app, place::save48(figure.element));
+            return get(app, saved::save48(record.variable));
     }
 }
 
@@ -27,11 +27,11 @@ std::vector<std::string> GetRecordName() {
 }
 
 std::vector<std::string> GetRecordNum(const GameLib& app) {
-    std::vector<std::string> figures;
+    std::vector<std::string> values;
     for (int row = 0; row < GetRecordMax(); ++row) {
-        figures.push_back(std::to_string(JouhouDataGet(app, row)));
+        values.push_back(std::to_string(JouhouDataGet(app, row)));
     }
-    return figures;
+    return values;
 }
 
 }  // namespace seirinki

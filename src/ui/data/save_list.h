@@ -33,7 +33,7 @@ std::vector<SaveLoadDat> GetListInfo(GameLib& app);
 /// Returns the party of a listed save, with HP, EP and SP but without stats.
 std::vector<CharInfo> GetParty(const GameLib& app, int no);
 
-// `select_save_no` is the slot that the player has chosen, `place::last_slot` the one used last.
+// `select_save_no` is the slot that the player has chosen, `saved::last_slot` the one used last.
 
 /// Writes the save to a slot. Returns false if it could not be written.
 bool Save(GameLib& app, int no);

@@ -9,17 +9,18 @@
 namespace seirinki::XdGUI {
 
 int get_skill_icon(int skill) {
-    constexpr int kPlain = 24;
-    if (skill < 0 || skill >= kPartySkills) return kPlain;
-    const int elements = GDAT::skill_data_tbl[skill].elements, first = GetZokuIdx(elements);
+    constexpr int kNoElementIcon = 24;
+    if (skill < 0 || skill >= kPartySkills) return kNoElementIcon;
+    const int elements = GDAT::skill_data_tbl[skill].elements, first_element = GetZokuIdx(elements);
     if (skill >= kFirstBreakSkill) {
-        return GDAT::skillZokuIconTbl[(skill - kFirstBreakSkill) / kOwnBreakSkills][0];
+        return GDAT::skillZokuIconTbl[(skill - kFirstBreakSkill) / kBreakSkillsPerCharacter][0];
     }
-    if (skill < kFirstCompoundSkill) return first < 0 ? kPlain : GDAT::zokuIconTbl[first];
+    if (skill < kFirstCompoundSkill)
+        return first_element < 0 ? kNoElementIcon : GDAT::zokuIconTbl[first_element];
     for (const ElementSetIcon& set : GDAT::compMagicZokuIconTbl) {
         if (set.elements == elements) return set.icon;
     }
-    return kPlain;
+    return kNoElementIcon;
 }
 
 SpritePtr GetSkillSprite(GameLib& app, int skill) {

@@ -14,8 +14,8 @@ int Max() { return GDAT::startOptionTbl.size(); }
 
 void Begin(GameLib& app) {
     constexpr int kNormal = 1;
-    set(app, place::option_difficulty, kNormal);
-    app.startOptionIdx = asks;
+    set(app, saved::option_difficulty, kNormal);
+    app.startOptionIdx = choosing;
 }
 
 std::string_view GetName(int row) { return MSTR::opt_idx_str[GDAT::startOptionTbl[row]]; }
@@ -26,19 +26,20 @@ std::string_view GetValue(GameLib& app, int row) {
 
 Explanation GetSetumei(GameLib& app, int row) {
     if (row >= Max()) {
-        return {"ストーリー開始", say::options_can_be_changed};
+        return {"ストーリー開始", message::options_can_be_changed};
     }
     const int value = GetOptionItemValue(app, GDAT::startOptionTbl[row]);
     const StartChoice choice = GDAT::startOptionSetumei[row][value];
     return {choice.name, choice.setumei};
 }
 
-void Step(GameLib& app, int row, int by) {
+void Step(GameLib& app, int row, int change) {
     if (row >= Max()) return;  // the row that starts the game has no values
     const int option = GDAT::startOptionTbl[row];
     const int count = GDAT::startOptionSetumei[row].size();
     const int value = GetOptionItemValue(app, option);
-    Bridge::Option::SetOptionDat(app, option, InputFocus::next_value(app, value, by, count));
+    Bridge::Option::SetOptionDat(app, option,
+                                 InputFocus::next_list_index(app, value, change, count));
 }
 
 }  // namespace seirinki::XdGUI::Info::Start

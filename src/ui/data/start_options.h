@@ -11,7 +11,7 @@ namespace seirinki::XdGUI::Info::Start {
 
 int Max();
 /// The state of the screen that shows these options, stored in `startOptionIdx`.
-enum State : int { closed, asks, confirmed };
+enum State : int { closed, choosing, confirmed };
 /// Opens the screen and resets the difficulty to normal.
 void Begin(GameLib& app);
 std::string_view GetName(int row);
@@ -25,6 +25,6 @@ struct Explanation {
 Explanation GetSetumei(GameLib& app, int row);
 
 /// Selects the next or previous value of a row, and wraps around at the ends.
-void Step(GameLib& app, int row, int by);
+void Step(GameLib& app, int row, int change);
 
 }  // namespace seirinki::XdGUI::Info::Start

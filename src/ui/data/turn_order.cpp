@@ -15,56 +15,57 @@
 namespace seirinki::XdGUI {
 namespace {
 
-constexpr int kPlaces = 15;
+constexpr int kVisibleTurns = 15;
 
-bool takes_part(const GameLib& app, int battler) {
+bool is_in_turn_order(const GameLib& app, int battler) {
     return is_battler(battler) &&
-           (app.btl_chr_hp[battler] > 0 || app.btl_chr_flg3[battler] & mark3::isolated);
+           (app.btl_chr_hp[battler] > 0 || app.btl_chr_flg3[battler] & battler_flag3::isolated);
 }
 
 /// Sets the offset of an icon that is sliding to a new place, which takes six frames.
-void slide(const GameLib& app, int place, CharQueData& icon) {
+void set_slide_offset(const GameLib& app, int index, CharQueData& icon) {
     constexpr float kFrames = 6;
-    const auto& [battler, frames, from, changes] = app.keep_act_order_tbl[place];
-    const auto done = static_cast<float>(frames) / kFrames;
-    icon.isTurnChg = changes != 0;
+    const auto& [battler, frames, previous_index, new_turn] = app.keep_act_order_tbl[index];
+    const auto progress = static_cast<float>(frames) / kFrames;
+    icon.isTurnChg = new_turn != 0;
     if (icon.isTurnChg) {
-        icon.ofsX = done;
-    } else if (from != -1) {
-        icon.ofsX = (1 - done) * static_cast<float>(from - place);
+        icon.ofsX = progress;
+    } else if (previous_index != -1) {
+        icon.ofsX = (1 - progress) * static_cast<float>(previous_index - index);
     }
 }
 
 }  // namespace
 
-CharQueData face_of(const GameLib& app, int battler) {
-    CharQueData face{.battler = battler};
-    if (IsBtlPlayer(app, battler)) face.chrIconID = GetCharaID(app, battler);
-    if (face.chrIconID < 0) face.monIconID = enemy_face(app, battler);
-    return face;
+CharQueData turn_order_icon(const GameLib& app, int battler) {
+    CharQueData icon{.battler = battler};
+    if (IsBtlPlayer(app, battler)) icon.chrIconID = GetCharaID(app, battler);
+    if (icon.chrIconID < 0) icon.monIconID = enemy_face(app, battler);
+    return icon;
 }
 
-bool chooses_targets(const GameLib& app) {
-    return app.btl_pha == battle_phase::action || app.btl_pha == battle_phase::choose_of_party ||
-           app.btl_pha == battle_phase::choose_enemy;
+bool is_choosing_targets(const GameLib& app) {
+    return app.btl_pha == battle_phase::action ||
+           app.btl_pha == battle_phase::choose_party_target ||
+           app.btl_pha == battle_phase::choose_enemy_target;
 }
 
 std::vector<CharQueData> GetQueData(const GameLib& app) {
     std::vector<CharQueData> icons;
-    for (int place = 0; place < kPlaces; ++place) {
-        const int battler = app.btl_act_order_tbl[place];
-        if (!takes_part(app, battler)) continue;
-        CharQueData& icon = icons.emplace_back(face_of(app, battler));
-        slide(app, place, icon);
-        icon.isTarget = chooses_targets(app) && IsBtlTargetSetChr(app, battler);
+    for (int index = 0; index < kVisibleTurns; ++index) {
+        const int battler = app.btl_act_order_tbl[index];
+        if (!is_in_turn_order(app, battler)) continue;
+        CharQueData& icon = icons.emplace_back(turn_order_icon(app, battler));
+        set_slide_offset(app, index, icon);
+        icon.isTarget = is_choosing_targets(app) && IsBtlTargetSetChr(app, battler);
     }
     return icons;
 }
 
-std::vector<int> next_turns(const GameLib& app) {
+std::vector<int> battlers_in_turn_order(const GameLib& app) {
     std::vector<int> order;
     const auto add = [&](int battler) {
-        if (takes_part(app, battler) && !std::ranges::count(order, battler))
+        if (is_in_turn_order(app, battler) && !std::ranges::count(order, battler))
             order.push_back(battler);
     };
     for (const int battler : app.btl_act_order_tbl) add(battler);
@@ -74,17 +75,17 @@ std::vector<int> next_turns(const GameLib& app) {
 }
 
 std::vector<int> GetTargetData(const GameLib& app) {
-    std::vector<int> places;
-    if (!chooses_targets(app) || IsBtlActIconMove(app)) return places;
-    std::vector<int> taken{acting_battler(app)};
-    for (int place = 1; place < kPlaces; ++place) {
-        const int battler = app.btl_act_order_tbl[place];
-        if (!takes_part(app, battler) || std::ranges::count(taken, battler)) continue;
+    std::vector<int> indices;
+    if (!is_choosing_targets(app) || IsBtlActIconMove(app)) return indices;
+    std::vector<int> seen{acting_battler(app)};
+    for (int index = 1; index < kVisibleTurns; ++index) {
+        const int battler = app.btl_act_order_tbl[index];
+        if (!is_in_turn_order(app, battler) || std::ranges::count(seen, battler)) continue;
         if (!IsBtlTargetSetChr(app, battler)) continue;
-        taken.push_back(battler);
-        places.push_back(place);
+        seen.push_back(battler);
+        indices.push_back(index);
     }
-    return places;
+    return indices;
 }
 
 }  // namespace seirinki::XdGUI

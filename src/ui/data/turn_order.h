@@ -9,7 +9,7 @@ struct GameLib;
 namespace seirinki::XdGUI {
 
 /// Whether targets are being chosen or shown.
-bool chooses_targets(const GameLib& app);
+bool is_choosing_targets(const GameLib& app);
 
 /// A battler's icon in the turn order at the top of the screen.
 struct CharQueData {
@@ -22,11 +22,11 @@ struct CharQueData {
     bool isTurnChg = false;  ///< a new turn has begun, so the icon moves up by one place
     bool isTarget = false;
 };
-CharQueData face_of(const GameLib& app, int battler);
+CharQueData turn_order_icon(const GameLib& app, int battler);
 /// Returns the icons of the next fifteen turns.
 std::vector<CharQueData> GetQueData(const GameLib& app);
 /// Returns every battler once, in turn order.
-std::vector<int> next_turns(const GameLib& app);
+std::vector<int> battlers_in_turn_order(const GameLib& app);
 /// Returns the places in the turn order at which the chosen targets act next; empty while icons
 /// slide.
 std::vector<int> GetTargetData(const GameLib& app);

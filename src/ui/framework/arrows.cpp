@@ -9,10 +9,10 @@
 namespace seirinki::XdGUI {
 namespace {
 
-constexpr float kNudge = 4;
+constexpr float kArrowTravel = 4;
 
-float nudge(const rt::Object& object) {
-    return Common::BezieCursorMoveGet(kNudge, object.scene().clock.now);
+float arrow_offset(const rt::Object& object) {
+    return Common::BezieCursorMoveGet(kArrowTravel, object.scene().clock.now);
 }
 
 float& x_of(const Handle<rt::Object>& object) { return rt::ui::box_of(*object).position.x; }
@@ -22,8 +22,8 @@ float& x_of(const Handle<rt::Object>& object) { return rt::ui::box_of(*object).p
 UiArrow::UiArrow(GameLib& app, EType type, rt::Object& object)
     : app(app), root_(object), m_Type(type) {
     Id = static_cast<int>(type);
-    const bool upright = type == EType::Up || type == EType::Down;
-    m_BasePos = rt::ui::box_of(object).position[upright ? 1 : 0];
+    const bool is_vertical = type == EType::Up || type == EType::Down;
+    m_BasePos = rt::ui::box_of(object).position[is_vertical ? 1 : 0];
     for (rt::Object* child : object.children()) {
         if (!Image) Image = child->get<rt::ui::Image>();
     }
@@ -32,7 +32,7 @@ UiArrow::UiArrow(GameLib& app, EType type, rt::Object& object)
     if (Button->transition != rt::ui::Button::Transition::animation) {
         Button->transition = rt::ui::Button::Transition::none;
     }
-    listen(Button, [this](int) {
+    add_click_listener(Button, [this](int) {
         if (m_Action) m_Action();
     });
 }
@@ -46,31 +46,31 @@ void UiArrow::UpdateAnime() {
     if (!root_) return;
     const bool active = !Button || Button->interactable;
     if (active) {
-        const bool upright = m_Type == EType::Up || m_Type == EType::Down;
+        const bool is_vertical = m_Type == EType::Up || m_Type == EType::Down;
         const bool forward = m_Type == EType::Up || m_Type == EType::Left;
-        rt::ui::box_of(*root_).position[upright ? 1 : 0] =
-            m_BasePos + (forward ? nudge(*root_) : -nudge(*root_));
+        rt::ui::box_of(*root_).position[is_vertical ? 1 : 0] =
+            m_BasePos + (forward ? arrow_offset(*root_) : -arrow_offset(*root_));
     }
     if (!Image) return;
     Image->colour = active ? rt::Colour() : m_InactiveColor;
-    if (IsSelected) Image->colour.a = Common::pulse(Driver::FrameCount(app));
+    if (IsSelected) Image->colour.a = Common::pulse_opacity(Driver::FrameCount(app));
 }
 
 UiButtonArrow::UiButtonArrow(GameLib& app, rt::Object& object, int id) : UiButton(app, object, id) {
-    find(left_, "scroll_L_sc_button");
-    find(right_, "scroll_R_sc_button");
+    bind_arrow(left_, "scroll_L_sc_button");
+    bind_arrow(right_, "scroll_R_sc_button");
 }
 
-void UiButtonArrow::find(Arrow& arrow, std::string_view name) const {
+void UiButtonArrow::bind_arrow(Arrow& arrow, std::string_view name) const {
     const rt::Object* parent = Root()->parent();
-    const rt::Object* beside = parent ? parent->parent() : nullptr;
-    if (!beside) return;
-    for (rt::Object* child : beside->children()) {
+    const rt::Object* container = parent ? parent->parent() : nullptr;
+    if (!container) return;
+    for (rt::Object* child : container->children()) {
         if (child->name != name) continue;
         const auto images = child->all<rt::ui::Image>();
-        const auto seen = std::ranges::find_if(
+        const auto visible = std::ranges::find_if(
             images, [](const rt::ui::Image* image) { return image->sprite != nullptr; });
-        arrow = {child, seen == images.end() ? nullptr : *seen, child->get<rt::ui::Button>(),
+        arrow = {child, visible == images.end() ? nullptr : *visible, child->get<rt::ui::Button>(),
                  rt::ui::box_of(*child).position.x};
         return;
     }
@@ -79,16 +79,16 @@ void UiButtonArrow::find(Arrow& arrow, std::string_view name) const {
 void UiButtonArrow::Run() {
     UiButton::Run();
     if (left_.object && left_.object->active()) {
-        x_of(left_.object) = left_.rest - nudge(*left_.object);
+        x_of(left_.object) = left_.rest_x - arrow_offset(*left_.object);
     }
     if (right_.object && right_.object->active()) {
-        x_of(right_.object) = right_.rest + nudge(*right_.object);
+        x_of(right_.object) = right_.rest_x + arrow_offset(*right_.object);
     }
 }
 
 void UiButtonArrow::ArrowPosReset() {
     for (const Arrow* arrow : {&left_, &right_}) {
-        if (arrow->object) x_of(arrow->object) = arrow->rest;
+        if (arrow->object) x_of(arrow->object) = arrow->rest_x;
     }
 }
 
@@ -112,9 +112,9 @@ void UiButtonArrow::ClearOnLRClickListener() {
 
 void UiButtonArrow::SetGrayDown(bool isGrayDown) {
     SetInteractable(!isGrayDown, false);
-    const rt::Colour face = Layout::GetFontColor(isGrayDown);
+    const rt::Colour tint = Layout::GetFontColor(isGrayDown);
     for (const auto& image : {CursorImg, left_.image, right_.image}) {
-        if (image) image->colour = face;
+        if (image) image->colour = tint;
     }
 }
 
@@ -124,8 +124,8 @@ UiButtonArrowOnly::UiButtonArrowOnly(GameLib& app, rt::Object& object, int id)
 
 void UiButtonArrowOnly::Run() {
     if (!Root() || !Root()->active()) return;
-    const float way = nudge(*Root());
-    rt::ui::box_of(*Root()).position.x = m_arrowBasePosX + (m_isArrowLeft ? -way : way);
+    const float offset = arrow_offset(*Root());
+    rt::ui::box_of(*Root()).position.x = m_arrowBasePosX + (m_isArrowLeft ? -offset : offset);
 }
 
 void UiButtonArrowOnly::ArrowPosReset() {
@@ -147,7 +147,7 @@ void UiPage::SetSelected(bool selected) {
 }
 
 void UiPage::SetOnClickListener(std::function<void(int)> action) {
-    listen(Button, std::move(action));
+    add_click_listener(Button, std::move(action));
 }
 
 void UiPage::ClearOnClickListener() {

@@ -45,10 +45,10 @@ class UiButtonArrow : public UiButton {
     void SetActiveArrow(bool active);
     void ArrowPosReset();
     void SetOnClickListenerL(std::function<void(int)> action) {
-        listen(left_.button, std::move(action));
+        add_click_listener(left_.button, std::move(action));
     }
     void SetOnClickListenerR(std::function<void(int)> action) {
-        listen(right_.button, std::move(action));
+        add_click_listener(right_.button, std::move(action));
     }
     void ClearOnLRClickListener();
     void SetGrayDown(bool isGrayDown);
@@ -58,9 +58,9 @@ class UiButtonArrow : public UiButton {
         Handle<rt::Object> object;
         Handle<rt::ui::Image> image;
         Handle<rt::ui::Button> button;
-        float rest = 0;  ///< x position at rest
+        float rest_x = 0;  ///< x position at rest
     };
-    void find(Arrow& arrow, std::string_view name) const;
+    void bind_arrow(Arrow& arrow, std::string_view name) const;
 
     Arrow left_, right_;
 };

@@ -17,8 +17,8 @@ void ViewBase::start() {
 void ViewBase::destroyed() { DestroyEnd(); }
 
 bool ViewBase::object_active(int index) const {
-    const auto place = static_cast<std::size_t>(index);
-    return place < m_ObjList.size() && m_ObjList[place] && m_ObjList[place]->active();
+    const auto slot = static_cast<std::size_t>(index);
+    return slot < m_ObjList.size() && m_ObjList[slot] && m_ObjList[slot]->active();
 }
 
 rt::Rect ViewBase::GetScreenRect(int index, bool isReverseY) const {
@@ -30,9 +30,9 @@ rt::Rect ViewBase::GetScreenRect(int index, bool isReverseY) const {
 rt::Rect ViewBase::GetScreenRect(rt::ui::Box& box, bool isReverseY) const {
     const rt::Camera* camera = Driver::Camera(app);
     if (!camera) return {};
-    rt::Rect seen = box.on_screen(*camera);
-    if (isReverseY) seen.y = Driver::WindowRect(app).h - (seen.y + seen.h) - 1;
-    return seen;
+    rt::Rect area = box.screen_rect(*camera);
+    if (isReverseY) area.y = Driver::WindowRect(app).h - (area.y + area.h) - 1;
+    return area;
 }
 
 ControllerBase::ControllerBase(GameLib& app) : app(app) {}
@@ -56,19 +56,19 @@ void ControllerBase::update() {
 void ControllerBase::destroyed() { DestroyEnd(); }
 
 UiSoftButton& ControllerBase::add_button(std::string_view name, std::string_view text, int key,
-                                         std::function<void()> press) {
+                                         std::function<void()> on_press) {
     UiSoftButton& button =
         *buttons_.emplace_back(SoftKey{std::make_unique<UiSoftButton>(app), key}).button;
     button.Initialize(screen().child(name));
     if (!text.empty()) button.SetText(text);
-    button.OnClickAction = std::move(press);
+    button.OnClickAction = std::move(on_press);
     if (ViewBase_) button.SetSpecialKey(key, Layer);
     return button;
 }
 
-void ControllerBase::say(std::string text, std::function<void()> done) {
+void ControllerBase::show_message(std::string text, std::function<void()> on_closed) {
     Bridge::DialogBeginTypeMessage(app, EDialog::Dialog_Text,
-                                   {.text = std::move(text), .Layer = Layer}, std::move(done));
+                                   {.text = std::move(text), .Layer = Layer}, std::move(on_closed));
 }
 
 }  // namespace seirinki::XdGUI

@@ -44,7 +44,7 @@ class ViewBase : public rt::Component {
     std::string DialogText;
     std::optional<std::string> DialogSub;
     std::vector<std::string> DialogSelect;
-    bool DialogSafe = false;
+    bool IsDialogHarmless = false;
 
     virtual void Initialize(const Mapper&) {}  ///< called once, before all other functions
     virtual void DestroyBegin() {}             ///< called before the screen is destroyed
@@ -84,9 +84,9 @@ class ControllerBase : public rt::Component {
     /// Stops the controller from running and receiving commands, for example below a dialog.
     bool Disable = false;
     /// Whether presses are ignored until the player has had time to read the screen
-    /// (`kTimeToRead`). Set it for screens on which a press may cost the player something or close
-    /// a message.
-    bool wants_reading = false;
+    /// (`kReadingSeconds`). Set it for screens on which a press may cost the player something or
+    /// close a message.
+    bool needs_reading_time = false;
 
     virtual void Initialize() {}
     virtual void Setup() {}     ///< called in the first frame in which the view exists
@@ -108,14 +108,14 @@ class ControllerBase : public rt::Component {
     ViewBase* view() const { return ViewBase_.get(); }
     /// Gives access to the elements of the template.
     Mapper screen() const { return Mapper(object()); }
-    /// Makes a button of the template call `press` when the player taps it or presses the special
-    /// key `key` (`InputFocus::SpecialKey`). With an empty `text`, the button keeps the caption of
-    /// the template.
+    /// Makes a button of the template call `on_press` when the player taps it or presses the
+    /// special key `key` (`InputFocus::SpecialKey`). With an empty `text`, the button keeps the
+    /// caption of the template.
     UiSoftButton& add_button(std::string_view name, std::string_view text, int key,
-                             std::function<void()> press);
+                             std::function<void()> on_press);
     /// Shows a message. The screen takes no input until the player has closed the message; then
-    /// `done` is called.
-    void say(std::string text, std::function<void()> done = {});
+    /// `on_closed` is called.
+    void show_message(std::string text, std::function<void()> on_closed = {});
     /// Called when the player selects a tab in the tab bar beside the screen.
     virtual void TabSelected(int) {}
 

@@ -22,53 +22,55 @@ namespace {
 Wk& wk(GameLib& app) { return app.sys->wk; }
 
 /// Gives a screen without a layer the lowest free one. Returns false if no layer is free.
-bool choose_layer(GameLib& app, Opening& screen) {
+bool choose_layer(GameLib& app, ScreenRequest& screen) {
     if (screen.layer < 0) screen.layer = Driver::GetFreeLayer(app, true, false);
     return screen.layer >= 0;
 }
 
 }  // namespace
 
-bool IsKeyInput(const GameLib& app) { return get(app, place::keys_in_use) != 0; }
+bool IsKeyInput(const GameLib& app) { return get(app, saved::is_using_buttons) != 0; }
 bool IsBattle(const GameLib& app) { return app.battle_flg; }
-int ScreenWidth(const GameLib& app) { return kPictureWidth + 2 * app.sys->screen_ofx; }
-int ScreenHeight(const GameLib& app) { return kPictureHeight + 2 * app.sys->screen_ofy; }
+int ScreenWidth(const GameLib& app) { return kCanvasWidth + 2 * app.sys->screen_ofx; }
+int ScreenHeight(const GameLib& app) { return kCanvasHeight + 2 * app.sys->screen_ofy; }
 int ScreenOffsetX(const GameLib& app) { return app.sys->screen_ofx; }
 int ScreenOffsetY(const GameLib& app) { return app.sys->screen_ofy; }
 int ScreenWidthLimitX(const GameLib& app) {
-    return kPictureWidth + 2 * app.sys->limit_1136_screen_ofx;
+    return kCanvasWidth + 2 * app.sys->limit_1136_screen_ofx;
 }
 int ScreenOffsetLimitX(const GameLib& app) { return app.sys->limit_1136_screen_ofx; }
 
-void place_camera(GameLib& app) {
-    const auto usual = static_cast<float>(screen_work(app).layer),
-               lifted = static_cast<float>(app.sys->below_screens) + 0.5F;
+void update_camera_depth(GameLib& app) {
+    const auto default_depth = static_cast<float>(screen_work(app).layer),
+               lifted_depth = static_cast<float>(app.sys->below_screens) + 0.5F;
     if (rt::Camera* camera = Driver::Camera(app))
-        camera->depth = static_cast<float>(wk(app).depth_mul) * std::max(usual, lifted);
+        camera->depth =
+            static_cast<float>(wk(app).depth_mul) * std::max(default_depth, lifted_depth);
 }
 
 bool has_screen(GameLib& app, EPrefab screen) {
     const auto number = static_cast<std::size_t>(screen);
-    return number < std::size(kScreenNames) && screen_work(app).classes_of(kScreenNames[number]);
+    return number < std::size(kScreenNames) && screen_work(app).find_factory(kScreenNames[number]);
 }
 
-bool XdGUIBegin(GameLib& app, Opening screen) {
+bool XdGUIBegin(GameLib& app, ScreenRequest screen) {
     if (screen.layer < 0) screen.layer = 0;
     if (!Manager::XdGUIBegin(app, std::move(screen))) return false;
-    screen_work(app).layer = IsBattle(app) ? ScreenWork::kAboveBattle : ScreenWork::kAboveField;
-    place_camera(app);
+    screen_work(app).layer =
+        IsBattle(app) ? ScreenWork::kLayerAboveBattle : ScreenWork::kLayerAboveField;
+    update_camera_depth(app);
     return true;
 }
 
-void XdGUIAdd(GameLib& app, Opening screen) {
+void XdGUIAdd(GameLib& app, ScreenRequest screen) {
     if (choose_layer(app, screen)) Manager::XdGUIAdd(app, std::move(screen));
 }
 
-void XdGUIChange(GameLib& app, Opening screen) {
+void XdGUIChange(GameLib& app, ScreenRequest screen) {
     if (choose_layer(app, screen)) Manager::XdGUIChange(app, std::move(screen));
 }
 
-void XdGUIStack(GameLib& app, Opening screen) {
+void XdGUIStack(GameLib& app, ScreenRequest screen) {
     if (choose_layer(app, screen)) Manager::XdGUIStack(app, std::move(screen));
 }
 
@@ -133,8 +135,8 @@ void SetParamArray(GameLib& app, int layer, std::vector<int> param) {
     if (Driver::LayerInfo* info = Driver::layer(app, layer)) info->Param = std::move(param);
 }
 
-bool ChkOverlapLayer(GameLib& app, EPrefab base, EPrefab without) {
-    return ChkOverlapLayer(app, ContainPrefab(app, base), ContainPrefab(app, without));
+bool ChkOverlapLayer(GameLib& app, EPrefab base, EPrefab ignored) {
+    return ChkOverlapLayer(app, ContainPrefab(app, base), ContainPrefab(app, ignored));
 }
 
 void SetLayerTabMax(GameLib& app, int layer, int max) {
@@ -200,10 +202,10 @@ bool BackBtn::RunTitle(GameLib& app, bool isRun) {
 
 void ButtonTransitionSet(rt::Object& object, int transition) {
     using Transition = rt::ui::Button::Transition;
-    const auto wanted = static_cast<Transition>(transition);
-    if (wanted == Transition::animation || wanted == Transition::none) return;
+    const auto new_transition = static_cast<Transition>(transition);
+    if (new_transition == Transition::animation || new_transition == Transition::none) return;
     for (rt::ui::Button* button : object.all<rt::ui::Button>()) {
-        if (button->transition != Transition::animation) button->transition = wanted;
+        if (button->transition != Transition::animation) button->transition = new_transition;
     }
 }
 

@@ -34,17 +34,17 @@ int ScreenOffsetY(const GameLib& app);
 /// Like `ScreenWidth` and `ScreenOffsetX`, but without margins if the window is wider than 16:9.
 int ScreenWidthLimitX(const GameLib& app);   ///< not called yet
 int ScreenOffsetLimitX(const GameLib& app);  ///< not called yet
-inline constexpr int ScreenCenterX = kMiddleX, ScreenCenterY = kMiddleY;
+inline constexpr int ScreenCenterX = kCentreX, ScreenCenterY = kCentreY;
 
 // Opening and closing screens
 
 /// Whether the classes of a screen exist. Some screens aren't implemented yet.
 bool has_screen(GameLib& app, EPrefab screen);
 /// Opens the first screen. Returns false if another screen is already open.
-bool XdGUIBegin(GameLib& app, Opening screen);
-void XdGUIAdd(GameLib& app, Opening screen);
-void XdGUIChange(GameLib& app, Opening screen);
-void XdGUIStack(GameLib& app, Opening screen);
+bool XdGUIBegin(GameLib& app, ScreenRequest screen);
+void XdGUIAdd(GameLib& app, ScreenRequest screen);
+void XdGUIChange(GameLib& app, ScreenRequest screen);
+void XdGUIStack(GameLib& app, ScreenRequest screen);
 using Manager::XdGUIEndLayer;
 void XdGUIEndPrefab(GameLib& app, EPrefab screen, ETransition trans = ETransition::None,
                     std::function<void()> action = {});
@@ -55,8 +55,8 @@ void XdGUIEnd(GameLib& app, ETransition trans = ETransition::None);
 void UiEnd(GameLib& app, ETransition trans = ETransition::None);  ///< not called yet
 bool IsEnding(GameLib& app);
 /// Sets the depth of the camera that draws the screens. The screens have to cover all engine layers
-/// up to the one that `lift_screens` has stored.
-void place_camera(GameLib& app);
+/// up to the one that `raise_ui_screens` has stored.
+void update_camera_depth(GameLib& app);
 
 // Hiding screens and showing them again
 
@@ -89,8 +89,8 @@ std::vector<int> GetParamArray(GameLib& app, int layer);
 void SetParamArray(GameLib& app, int layer, std::vector<int> param);  ///< not called yet
 using Driver::ChkOverlapLayer;
 /// Whether a dialog is open, or an enabled screen is on a layer above the screen `base`. The screen
-/// `without` is ignored; it may be `None`.
-bool ChkOverlapLayer(GameLib& app, EPrefab base, EPrefab without);
+/// `ignored` is ignored; it may be `None`.
+bool ChkOverlapLayer(GameLib& app, EPrefab base, EPrefab ignored);
 
 /// The number of tabs in the tab bar on a layer. The screen beside the tab bar reads it.
 void SetLayerTabMax(GameLib& app, int layer, int max);

@@ -24,22 +24,23 @@ void SetGuiCommand(GameLib& app, GCOM command, const std::vector<int>& param) {
     std::copy_n(param.begin(), count, wk.gui_command_param.begin());
 }
 
-int Money(const GameLib& app, Wallet wallet) {
-    if (wallet == Wallet::premium) return kakin_dat_get(app);
-    return get(app, wallet == Wallet::guild ? place::guild_points : place::gold);
+int Money(const GameLib& app, Currency currency) {
+    if (currency == Currency::premium) return kakin_dat_get(app);
+    return get(app, currency == Currency::guild ? saved::guild_points : saved::gold);
 }
 
-void MoneyAdd(GameLib& app, int money, Wallet wallet) {
-    if (wallet == Wallet::gold) return hen_gold_add(app, money);
-    if (wallet == Wallet::premium) return void(kakin_dat_add(app, money, true));
-    add_elements(app, money);
+void MoneyAdd(GameLib& app, int money, Currency currency) {
+    if (currency == Currency::gold) return hen_gold_add(app, money);
+    if (currency == Currency::premium) return void(kakin_dat_add(app, money, true));
+    add_energy_elements(app, money);
 }
 
 std::string_view GetGuideText(int index) {
-    const std::string_view texts[] = {say::how_many_to_buy, say::how_many_to_sell,
-                                      say::how_many_to_exchange, say::how_many_to_turn_into_points};
-    const auto place = static_cast<std::size_t>(index);
-    return place < std::size(texts) ? texts[place] : std::string_view();
+    const std::string_view texts[] = {message::how_many_to_buy, message::how_many_to_sell,
+                                      message::how_many_to_exchange,
+                                      message::how_many_to_turn_into_points};
+    const auto text_index = static_cast<std::size_t>(index);
+    return text_index < std::size(texts) ? texts[text_index] : std::string_view();
 }
 
 }  // namespace seirinki::XdGUI::Bridge

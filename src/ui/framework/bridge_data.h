@@ -23,9 +23,9 @@ void SetBackButtonMojiNext(GameLib& app, bool next);
 GCOM GuiCommand(const GameLib& app);  ///< not called yet
 void SetGuiCommand(GameLib& app, GCOM command, const std::vector<int>& param = {});
 
-enum class Wallet { gold, premium, guild };
-int Money(const GameLib& app, Wallet wallet = Wallet::gold);
-void MoneyAdd(GameLib& app, int money, Wallet wallet = Wallet::gold);  ///< not called yet
+enum class Currency { gold, premium, guild };
+int Money(const GameLib& app, Currency currency = Currency::gold);
+void MoneyAdd(GameLib& app, int money, Currency currency = Currency::gold);  ///< not called yet
 
 /// Returns the question of the quantity dialog. `index`: 0 = how many to buy, 1 = how many to sell,
 /// 2 = how many to exchange, 3 = how many to turn into points.

@@ -24,12 +24,12 @@ void DialogEnd(GameLib& app, int result);
 using Driver::IsDialogRunning;
 
 /// Like `DialogBegin`, but no screen takes input until the player has answered the dialog.
-bool ask_locked(GameLib& app, EDialog dialog, Driver::DialogContent content,
-                Driver::DialogDecision action);
+bool open_modal_dialog(GameLib& app, EDialog dialog, Driver::DialogContent content,
+                       Driver::DialogDecision action);
 
 /// An effect that plays before the text of a message appears.
 struct DialogEffect {
-    int number = -1;
+    int id = -1;
     int x = 0, y = 0;
 };
 
@@ -45,7 +45,7 @@ struct Message {
     std::optional<std::string> sub{};
     int Layer = -1;
     DialogEffect effect{};
-    bool safe = false;  ///< the cursor starts on the first answer
+    bool is_harmless = false;  ///< the cursor starts on the first answer
 };
 
 /// Shows a message. `action` is called when the player has closed the message.
@@ -56,10 +56,10 @@ void DialogBeginTypeSelect(GameLib& app, EDialog dialog, Message message,
                            std::vector<std::string> select, std::function<void()> action1,
                            std::function<void()> action2 = {});
 /// Asks a question on behalf of a screen, which takes no input until the player answers. The first
-/// answer calls `yes`, any other answer calls `otherwise`. Neither is called if the screen has been
+/// answer calls `on_yes`, any other answer calls `on_no`. Neither is called if the screen has been
 /// closed by then.
-void ask(GameLib& app, ControllerBase* screen, Question question, std::function<void()> yes,
-         std::function<void()> otherwise = {});
+void ask_question(GameLib& app, ControllerBase* screen, Question question,
+                  std::function<void()> on_yes, std::function<void()> on_no = {});
 /// Shows the pages of a help chart. Returns false if no dialog can be opened now.
 bool DialogBeginTypeChart(GameLib& app, int Layer, int chartIdx);
 

@@ -6,11 +6,11 @@
 
 namespace seirinki::XdGUI::Common {
 
-ScrollPlace CalcScrollSelected(std::span<const int> itemList, int selectedItem, int itemInView) {
+ScrollPosition CalcScrollSelected(std::span<const int> itemList, int selectedItem, int itemInView) {
     const auto found = std::ranges::find(itemList, selectedItem);
     if (selectedItem < 0 || found == itemList.end()) return {};
-    const int place = static_cast<int>(found - itemList.begin());
-    return {place, CalcScrollPos(place, itemInView, static_cast<int>(itemList.size()))};
+    const int row = static_cast<int>(found - itemList.begin());
+    return {row, CalcScrollPos(row, itemInView, static_cast<int>(itemList.size()))};
 }
 
 int CalcScrollPos(int selected, int itemInView, int itemMax) {
@@ -20,28 +20,28 @@ int CalcScrollPos(int selected, int itemInView, int itemMax) {
 
 float BezieCursorMoveGet(float endValue, double time) {
     constexpr double kPeriod = 1.1;
-    const auto passed = static_cast<float>(std::fmod(time, kPeriod));
-    if (passed <= 0.5f) {
-        return std::clamp(BezieCurveValue(0, 0.1f, 1, 2 * passed), 0.0f, 1.0f) * endValue;
+    const auto elapsed = static_cast<float>(std::fmod(time, kPeriod));
+    if (elapsed <= 0.5f) {
+        return std::clamp(BezieCurveValue(0, 0.1f, 1, 2 * elapsed), 0.0f, 1.0f) * endValue;
     }
-    return endValue - std::clamp(2 * (passed - 0.5f), 0.0f, 1.0f) * endValue;
+    return endValue - std::clamp(2 * (elapsed - 0.5f), 0.0f, 1.0f) * endValue;
 }
 
 float BezieCurveValue(float val, float val2, float val3, float t) {
     return (1 - t) * (1 - t) * val + 2 * (1 - t) * t * val2 + t * t * val3;
 }
 
-float pulse(int frameCount) {
+float pulse_opacity(int frameCount) {
     constexpr int kPeriod = 60;
     const float phase = static_cast<float>(frameCount % kPeriod) / kPeriod;
     return 0.75f + 0.25f * std::sin(phase * 2 * std::numbers::pi_v<float>);
 }
 
 float GetPingPongValue(float max, float num, float spd, double time) {
-    const double way = 2.0 * (max - num);
-    if (way <= 0 || spd <= 0) return num;
-    const double share = time / spd - std::floor(time / spd);
-    return num + (max - num) - static_cast<float>(std::abs(share * way - (max - num)));
+    const double distance = 2.0 * (max - num);
+    if (distance <= 0 || spd <= 0) return num;
+    const double fraction = time / spd - std::floor(time / spd);
+    return num + (max - num) - static_cast<float>(std::abs(fraction * distance - (max - num)));
 }
 
 float ExponentValueGet(float expValue, float nowTime, float maxTime) {
@@ -54,12 +54,12 @@ std::string GetLargeNumber(std::int64_t chgNumber, int zketa) {
     if (zketa > static_cast<int>(digits.size())) {
         digits.insert(0, static_cast<std::size_t>(zketa) - digits.size(), '0');
     }
-    std::string wide = chgNumber < 0 ? "－" : "";
+    std::string full_width = chgNumber < 0 ? "－" : "";
     for (const char digit : digits) {
-        wide += "\xef\xbc";  // in UTF-8 the digits ０ to ９ differ only in the last byte
-        wide += static_cast<char>(0x90 + (digit - '0'));
+        full_width += "\xef\xbc";  // in UTF-8 the digits ０ to ９ differ only in the last byte
+        full_width += static_cast<char>(0x90 + (digit - '0'));
     }
-    return wide;
+    return full_width;
 }
 
 int GetValueKeta(std::int64_t value) {

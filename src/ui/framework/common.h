@@ -8,11 +8,11 @@
 namespace seirinki::XdGUI::Common {
 
 /// The row of an entry, and the first row to show so that the entry is in view.
-struct ScrollPlace {
+struct ScrollPosition {
     int selected = 0, scrollPos = 0;
 };
 /// Not called yet.
-ScrollPlace CalcScrollSelected(std::span<const int> itemList, int selectedItem, int itemInView);
+ScrollPosition CalcScrollSelected(std::span<const int> itemList, int selectedItem, int itemInView);
 int CalcScrollPos(int selected, int itemInView, int itemMax);
 
 // Animations. `time` is in seconds.
@@ -22,7 +22,7 @@ int CalcScrollPos(int selected, int itemInView, int itemMax);
 float BezieCursorMoveGet(float endValue, double time);
 float BezieCurveValue(float val, float val2, float val3, float t);
 /// Returns the opacity of a cursor, which pulses once every 60 frames.
-float pulse(int frameCount);
+float pulse_opacity(int frameCount);
 /// Returns `expValue` to the power of `nowTime` / `maxTime`, or 0 if `nowTime` is 0.
 float ExponentValueGet(float expValue, float nowTime, float maxTime);
 

@@ -74,7 +74,7 @@ enum class ECommand {
 enum class ESound { None = -1, OK = 0, NG = 0, Cancel, Select, ItemUse, QClear };
 
 /// A screen to open, and how to open it.
-struct Opening {
+struct ScreenRequest {
     EPrefab screen = EPrefab::None;
     int layer = -1;            ///< negative = lowest free layer
     int phase = 0;             ///< selects what the screen shows; each screen has its own values

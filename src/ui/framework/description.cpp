@@ -7,7 +7,8 @@
 namespace seirinki::XdGUI {
 namespace {
 
-std::vector<Handle<rt::ui::Text>> labels(const Mapper& mapper, const std::string& path, int count) {
+std::vector<Handle<rt::ui::Text>> find_labels(const Mapper& mapper, const std::string& path,
+                                              int count) {
     std::vector<Handle<rt::ui::Text>> labels;
     for (int i = 1; i <= count; ++i) {
         labels.emplace_back(mapper.get<rt::ui::Text>(path + std::to_string(i)));
@@ -15,13 +16,14 @@ std::vector<Handle<rt::ui::Text>> labels(const Mapper& mapper, const std::string
     return labels;
 }
 
-void write(const Handle<rt::ui::Text>& label, std::string_view text) {
+void set_label(const Handle<rt::ui::Text>& label, std::string_view text) {
     if (label) label->text = text;
 }
 
-void write(const std::vector<Handle<rt::ui::Text>>& labels, const std::vector<std::string>& lines) {
+void set_labels(const std::vector<Handle<rt::ui::Text>>& labels,
+                const std::vector<std::string>& lines) {
     for (std::size_t i = 0; i < labels.size(); ++i) {
-        write(labels[i], i < lines.size() ? lines[i] : "");
+        set_label(labels[i], i < lines.size() ? lines[i] : "");
     }
 }
 
@@ -30,19 +32,19 @@ void write(const std::vector<Handle<rt::ui::Text>>& labels, const std::vector<st
 ElementDescription::ElementDescription(const Mapper& mapper, Size size) {
     const bool full = size == Size::full;
     m_hyoudaiText = mapper.get<rt::ui::Text>(full ? "daimoku" : "odaimoku");
-    m_setumeiText = labels(mapper, "category1_setumei/TEXT", full ? 1 : 3);
+    m_setumeiText = find_labels(mapper, "category1_setumei/TEXT", full ? 1 : 3);
     m_flavorText = mapper.get<rt::ui::Text>("category2_setumei2/TEXT1");
-    if (full) m_hosokuText = labels(mapper, "category4_kaisuu/TEXT", 2);
-    m_emptyText = mapper.maybe<rt::ui::Text>("empty_txt/TEXT1");
+    if (full) m_hosokuText = find_labels(mapper, "category4_kaisuu/TEXT", 2);
+    m_emptyText = mapper.find<rt::ui::Text>("empty_txt/TEXT1");
     m_setumeiBaceObj = mapper.object(full ? "setumei_bace" : "category1_setumei");
     SetHyoudai("説　明");
-    SetEmptyText(say::nothing_to_explain);
+    SetEmptyText(message::nothing_to_explain);
 }
 
-void ElementDescription::SetHyoudai(std::string_view text) { write(m_hyoudaiText, text); }
-void ElementDescription::SetEmptyText(std::string_view text) { write(m_emptyText, text); }
+void ElementDescription::SetHyoudai(std::string_view text) { set_label(m_hyoudaiText, text); }
+void ElementDescription::SetEmptyText(std::string_view text) { set_label(m_emptyText, text); }
 
-std::string ElementDescription::sentences(const std::vector<std::string>& lines) {
+std::string ElementDescription::join_sentences(const std::vector<std::string>& lines) {
     std::string text;
     for (const std::string& line : lines) {
         if (text.ends_with("。") && !line.empty()) text += '\n';
@@ -52,19 +54,20 @@ std::string ElementDescription::sentences(const std::vector<std::string>& lines)
 }
 
 void ElementDescription::SetDescription(const std::vector<std::string>& text_list) {
-    if (m_setumeiText.size() > 1) return write(m_setumeiText, text_list);
-    write(m_setumeiText, {sentences(text_list)});
+    if (m_setumeiText.size() > 1) return set_labels(m_setumeiText, text_list);
+    set_labels(m_setumeiText, {join_sentences(text_list)});
 }
 
 void ElementDescription::SetFlavoer(const std::vector<std::string>& text_list) {
-    if (m_flavorText && m_flavorText->wrap) return write(m_flavorText, sentences(text_list));
+    if (m_flavorText && m_flavorText->wrap)
+        return set_label(m_flavorText, join_sentences(text_list));
     std::string text;
     for (const std::string& line : text_list) text += (text.empty() ? "" : "\n") + line;
-    write(m_flavorText, text);
+    set_label(m_flavorText, text);
 }
 
 void ElementDescription::SetHosokuFlavoer(std::string_view textU, std::string_view textD) {
-    write(m_hosokuText, {std::string(textU), std::string(textD)});
+    set_labels(m_hosokuText, {std::string(textU), std::string(textD)});
 }
 
 void ElementDescription::DescriptionEmptyActive(bool active) {

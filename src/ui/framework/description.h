@@ -22,7 +22,7 @@ class ElementDescription {
     void SetEmptyText(std::string_view text);
     /// Joins the lines of a table into one text for the tall panel. The panel wraps the text
     /// itself, so only a new sentence begins on a new line.
-    static std::string sentences(const std::vector<std::string>& lines);
+    static std::string join_sentences(const std::vector<std::string>& lines);
     /// Shows the explanation. The full panel joins all lines into one text. The small panel has
     /// three labels, one for each line; further lines are dropped.
     void SetDescription(const std::vector<std::string>& text_list);

@@ -25,12 +25,12 @@ namespace {
 void fit_window(GameLib& app) {
     State& driver = state(app);
     auto* canvas = driver.object->get<rt::ui::Canvas>();
-    auto* root = driver.parts.get<rt::ui::Box>("Root");
+    auto* root = driver.elements.get<rt::ui::Box>("Root");
     if (!canvas || !root) return;
-    canvas->reference = {Bridge::ScreenWidth(app), Bridge::ScreenHeight(app)};
+    canvas->reference_size = {Bridge::ScreenWidth(app), Bridge::ScreenHeight(app)};
     canvas->fit();
     root->set_anchor({0.5f, 0.5f});
-    root->stored_size = canvas->reference;
+    root->stored_size = canvas->reference_size;
 }
 
 /// Updates the driver, which manages the layers of the screens, once per frame. Clears the shared
@@ -78,8 +78,9 @@ class FocusUpdate : public rt::Component {
     void update() override {
         // If the back key is pressed while the menu slides in, handle it as soon as the menu is in
         // place.
-        const bool waits = screen_work(app_).focus.slides_in && !IsFrameInteractable(app_);
-        if (!waits && Bridge::BackBtn::Run(app_, true)) Bridge::go_back(app_);
+        const bool is_sliding_in =
+            screen_work(app_).focus.is_menu_sliding_in && !IsFrameInteractable(app_);
+        if (!is_sliding_in && Bridge::BackBtn::Run(app_, true)) Bridge::go_back(app_);
         InputFocus::Update(app_);
     }
 
@@ -88,7 +89,7 @@ class FocusUpdate : public rt::Component {
 };
 
 void make_layers(State& driver) {
-    rt::Object* first = driver.parts.object("Layer");
+    rt::Object* first = driver.elements.object("Layer");
     if (!first) return;
     first->name = "Layer_0";
     first->set_active(false);
@@ -126,11 +127,11 @@ void end_screen(GameLib& app, int index) {
 State& state(GameLib& app) { return screen_work(app).driver; }
 
 void create(GameLib& app) {
-    const rt::Object* made = IsActive(app) ? nullptr : ResourceCache::Driver(app);
-    if (!made) return;
+    const rt::Object* prefab = IsActive(app) ? nullptr : ResourceCache::Driver(app);
+    if (!prefab) return;
     State& driver = state(app);
-    driver.object = screen_work(app).scene->clone(*made);
-    driver.parts = Mapper(*driver.object);
+    driver.object = screen_work(app).scene->clone(*prefab);
+    driver.elements = Mapper(*driver.object);
     driver.IsResult = driver.IsResponse = driver.isTabLock = false;
     driver.Result = driver.Response = 0;
     driver.m_FrameCount = 0;
@@ -163,14 +164,14 @@ void SetEnabled(GameLib& app, bool enabled) {
 
 rt::Rect WindowRect(GameLib& app) {
     const rt::Scene* scene = screen_work(app).scene;
-    return scene ? rt::Rect{0, 0, scene->picture.x, scene->picture.y}
-                 : rt::Rect{0, 0, kPictureWidth, kPictureHeight};
+    return scene ? rt::Rect{0, 0, scene->picture_size.x, scene->picture_size.y}
+                 : rt::Rect{0, 0, kCanvasWidth, kCanvasHeight};
 }
 
 int FrameCount(GameLib& app) { return state(app).m_FrameCount; }
 void FrameCountInit(GameLib& app) { state(app).m_FrameCount = 0; }
 
-void go_on(GameLib& app, rt::Routine routine) {
+void start_routine(GameLib& app, rt::Routine routine) {
     rt::Object* driver = state(app).object.get();
     if (driver) driver->components().front()->start_routine(std::move(routine));
 }
@@ -217,7 +218,7 @@ bool IsLayerRunning(GameLib& app, int layer) {
 }
 
 bool IsLayerInStack(GameLib& app, int layer) {
-    return std::ranges::find(state(app).LayerStackList, layer, &Opening::layer) !=
+    return std::ranges::find(state(app).LayerStackList, layer, &ScreenRequest::layer) !=
            state(app).LayerStackList.end();
 }
 
@@ -257,9 +258,9 @@ bool ChkLayer(GameLib& app, int layer) {
     return info && info->Controller && !info->Controller->Disable;
 }
 
-bool ChkOverlapLayer(GameLib& app, int base, int without) {
+bool ChkOverlapLayer(GameLib& app, int base, int ignored) {
     for (int i = base + 1; i < LAYER_MAX; ++i) {
-        if (i != without && ChkLayer(app, i)) return true;
+        if (i != ignored && ChkLayer(app, i)) return true;
     }
     return IsDialogRunning(app);
 }
@@ -293,7 +294,7 @@ void WakeupEnd(GameLib& app, int layer) {
 
 // Opening and closing screens
 
-int UiChange(GameLib& app, const Opening& screen) {
+int UiChange(GameLib& app, const ScreenRequest& screen) {
     Tab::TabNoReset(app, screen.screen);
     LayerInfo* info = layer(app, screen.layer);
     if (!info) return -1;
@@ -303,18 +304,18 @@ int UiChange(GameLib& app, const Opening& screen) {
         InputFocus::SpecialKeyDelete(app, screen.layer);
     }
     // Without a template or classes, the layer stays empty. Other layers aren't affected.
-    const rt::Object* made = ResourceCache::GetGUI(app, screen.screen);
+    const rt::Object* prefab = ResourceCache::GetGUI(app, screen.screen);
     const std::string name =
         screen.cname.empty() ? ResourceCache::name_of(screen.screen) : screen.cname;
-    const MakeClasses* classes = screen_work(app).classes_of(name);
-    if (!made || !classes) {
+    const ScreenFactory* factory = screen_work(app).find_factory(name);
+    if (!prefab || !factory) {
         rt::log_once("there is no screen " + name);
         return -1;
     }
     info->Prefab = screen.screen;
     info->Phase = screen.phase;
     info->Param = screen.param;
-    attach(app, screen.layer, *made, *classes);
+    attach_screen(app, screen.layer, *prefab, *factory);
     State& driver = state(app);
     driver.IsResult = driver.IsResponse = false;
     driver.Result = driver.Response = 0;
@@ -322,25 +323,26 @@ int UiChange(GameLib& app, const Opening& screen) {
     return screen.layer;
 }
 
-void attach(GameLib& app, int index, const rt::Object& made, const MakeClasses& classes) {
+void attach_screen(GameLib& app, int index, const rt::Object& prefab,
+                   const ScreenFactory& factory) {
     rt::Object* root = LayerRoot(app, index);
     root->set_active(true);
     LayerInfo& info = *layer(app, index);
-    info.Obj = root->scene().clone(made, root);
-    info.since = root->scene().clock.real_now;
-    const auto [view, controller] = classes(app, *info.Obj);
+    info.Obj = root->scene().clone(prefab, root);
+    info.created_at = root->scene().clock.real_now;
+    const auto [view, controller] = factory(app, *info.Obj);
     view->Layer = controller->Layer = index;
     info.View = view;
     info.Controller = controller;
 }
 
-void LayerStackAdd(GameLib& app, Opening screen) {
+void LayerStackAdd(GameLib& app, ScreenRequest screen) {
     state(app).LayerStackList.push_back(std::move(screen));
 }
 
 void UiChangeStack(GameLib& app, const std::function<void(int)>& action) {
-    const std::vector<Opening> waiting = std::exchange(state(app).LayerStackList, {});
-    for (const Opening& screen : waiting) {
+    const std::vector<ScreenRequest> queued = std::exchange(state(app).LayerStackList, {});
+    for (const ScreenRequest& screen : queued) {
         if (action) action(screen.layer);
         UiChange(app, screen);
     }

@@ -13,9 +13,9 @@ struct LayerInfo {
     Handle<rt::Object> Obj;
     Handle<ViewBase> View;
     Handle<ControllerBase> Controller;
-    bool IsFade = false;  ///< a transition is running
-    double since = 0;     ///< time at which the screen was created, on the unscaled clock
-    int tabs = 0;         ///< number of tabs, if the screen is a tab bar
+    bool IsFade = false;    ///< a transition is running
+    double created_at = 0;  ///< time at which the screen was created, on the unscaled clock
+    int tabs = 0;           ///< number of tabs, if the screen is a tab bar
 };
 
 /// The state shared by the screens, the focus and the functions in the namespace `Bridge`. It
@@ -24,7 +24,8 @@ struct State {
     std::vector<LayerInfo> layers;  ///< one per layer while the driver exists
     /// The objects "Layer_0" to "Layer_7" and "Layer_Dialog".
     std::vector<Handle<rt::Object>> roots;
-    std::vector<Opening> LayerStackList;  ///< queued screens, created together with the next screen
+    std::vector<ScreenRequest>
+        LayerStackList;  ///< queued screens, created together with the next screen
 
     bool IsResult = false, IsResponse = false;
     int Result = 0, Response = 0;
@@ -50,7 +51,7 @@ struct State {
     Handle<rt::Object> m_NotFlipObj;  ///< shows this copy above all screens
 
     Handle<rt::Object> object;  ///< the driver's own object
-    Mapper parts;
+    Mapper elements;
 };
 
 }  // namespace seirinki::XdGUI::Driver

@@ -14,9 +14,9 @@ bool IsDialogRunning(GameLib& app) {
 
 bool DialogBegin(GameLib& app, EDialog dialog, DialogContent content, DialogDecision action) {
     LayerInfo* info = layer(app, DialogLayer);
-    const rt::Object* made = ResourceCache::GetDialog(app, dialog);
-    const MakeClasses* classes = screen_work(app).classes_of(ResourceCache::name_of(dialog));
-    if (!info || !made || !classes) {
+    const rt::Object* prefab = ResourceCache::GetDialog(app, dialog);
+    const ScreenFactory* factory = screen_work(app).find_factory(ResourceCache::name_of(dialog));
+    if (!info || !prefab || !factory) {
         rt::log_once("there is no dialog " + ResourceCache::name_of(dialog));
         return false;
     }
@@ -28,11 +28,11 @@ bool DialogBegin(GameLib& app, EDialog dialog, DialogContent content, DialogDeci
         info->Obj->destroy();
     }
     *info = {.Phase = content.phase, .Param = std::move(content.param)};
-    attach(app, DialogLayer, *made, *classes);
+    attach_screen(app, DialogLayer, *prefab, *factory);
     info->View->DialogText = std::move(content.text);
     info->View->DialogSub = std::move(content.sub);
     info->View->DialogSelect = std::move(content.select);
-    info->View->DialogSafe = content.safe;
+    info->View->IsDialogHarmless = content.is_harmless;
     state(app).m_Decision = std::move(action);
     SetDisableNotDialogLayer(app, true);
     return true;

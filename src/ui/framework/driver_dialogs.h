@@ -23,7 +23,7 @@ struct DialogContent {
     std::vector<std::string> select;  ///< captions of the buttons
     int phase = 0;
     std::vector<int> param;
-    bool safe = false;  ///< the cursor starts on the first answer
+    bool is_harmless = false;  ///< the cursor starts on the first answer
 };
 
 /// Opens a dialog above the screens, and disables them while it is open. Returns false if the

@@ -9,9 +9,9 @@
 namespace seirinki::XdGUI::Driver {
 namespace {
 
-rt::ui::Image* overlay(GameLib& app) { return state(app).parts.get<rt::ui::Image>("Overlap"); }
+rt::ui::Image* overlay(GameLib& app) { return state(app).elements.get<rt::ui::Image>("Overlap"); }
 
-rt::ui::Group* frame(GameLib& app) { return state(app).parts.get<rt::ui::Group>("Frame"); }
+rt::ui::Group* frame(GameLib& app) { return state(app).elements.get<rt::ui::Group>("Frame"); }
 
 rt::ui::Group* group_of(GameLib& app, int layer) {
     rt::Object* root = LayerRoot(app, layer);
@@ -31,29 +31,29 @@ void set_fade(GameLib& app, int layer, bool fade) {
     if (LayerInfo* info = Driver::layer(app, layer)) info->IsFade = fade;
 }
 
-/// Starts a transition of a layer. No screen takes input until `finish` is called.
-void begin(GameLib& app, int layer) {
+/// Starts a transition of a layer. No screen takes input until `finish_transition` is called.
+void begin_transition(GameLib& app, int layer) {
     DisableFrameInteractable(app, true);
     set_fade(app, layer, true);
 }
 
-void finish(GameLib& app, int layer) {
+void finish_transition(GameLib& app, int layer) {
     set_fade(app, layer, false);
     DisableFrameInteractable(app, false);
     InputFocus::UiChangeEnd(app);
 }
 
-rt::Routine change_fade(GameLib& app, Opening screen) {
-    begin(app, screen.layer);
+rt::Routine change_fade(GameLib& app, ScreenRequest screen) {
+    begin_transition(app, screen.layer);
     co_await FadeOut(app, 0, 0);
     UiChangeStack(app);
     UiChange(app, screen);
     co_await FadeIn(app, 1);
-    finish(app, screen.layer);
+    finish_transition(app, screen.layer);
 }
 
-rt::Routine change_fade_layer(GameLib& app, Opening screen, bool isChange) {
-    begin(app, screen.layer);
+rt::Routine change_fade_layer(GameLib& app, ScreenRequest screen, bool isChange) {
+    begin_transition(app, screen.layer);
     const int steps = layer_steps(app);
     std::vector<int> layers;
     if (isChange && screen.layer >= 0) {
@@ -65,20 +65,20 @@ rt::Routine change_fade_layer(GameLib& app, Opening screen, bool isChange) {
     layers.push_back(UiChange(app, screen));
     co_await CanvasFadeIn(app, layers, steps, 0);
     state(app).FadeSpeed = FADE_DEFAULT_SPEED;
-    finish(app, screen.layer);
+    finish_transition(app, screen.layer);
 }
 
-rt::Routine delete_fade(GameLib& app, int layer, std::function<void()> done) {
-    begin(app, layer);
+rt::Routine delete_fade(GameLib& app, int layer, std::function<void()> on_finished) {
+    begin_transition(app, layer);
     co_await FadeOut(app, 0, 0);
     EndLayer(app, layer, false);
     co_await FadeIn(app, 1);
-    finish(app, layer);
-    if (done) done();
+    finish_transition(app, layer);
+    if (on_finished) on_finished();
 }
 
-rt::Routine delete_fade_layer(GameLib& app, int layer, std::function<void()> done) {
-    begin(app, layer);
+rt::Routine delete_fade_layer(GameLib& app, int layer, std::function<void()> on_finished) {
+    begin_transition(app, layer);
     std::vector<int> layers;
     for (int i = 0; i < AllLayerCount; ++i) {
         const LayerInfo* info = Driver::layer(app, i);
@@ -87,8 +87,8 @@ rt::Routine delete_fade_layer(GameLib& app, int layer, std::function<void()> don
     co_await CanvasFadeOut(app, layers, layer_steps(app), 1);
     EndLayer(app, layer, false);
     state(app).FadeSpeed = FADE_DEFAULT_SPEED;
-    finish(app, layer);
-    if (done) done();
+    finish_transition(app, layer);
+    if (on_finished) on_finished();
 }
 
 /// Fades the layers from `opacity` to `target` (0 or 1), one step per frame.
@@ -141,11 +141,11 @@ rt::Routine CanvasFadeOut(GameLib& app, std::vector<int> layers, int count, floa
 }
 
 void StartCanvasFadeIn(GameLib& app, int layer, int count, float alpha) {
-    go_on(app, CanvasFadeIn(app, {layer}, count, alpha));
+    start_routine(app, CanvasFadeIn(app, {layer}, count, alpha));
 }
 
 void StartCanvasFadeOut(GameLib& app, int layer, int count, float alpha) {
-    go_on(app, CanvasFadeOut(app, {layer}, count, alpha));
+    start_routine(app, CanvasFadeOut(app, {layer}, count, alpha));
 }
 
 void CanvasFadeInit(GameLib& app, int layer) {
@@ -162,8 +162,8 @@ bool IsCanvasFadeOutEnd(GameLib& app, int layer) {
     return group && group->opacity <= 0;
 }
 
-void SetOverlapImage(GameLib& app, bool shown) {
-    if (rt::ui::Image* image = overlay(app)) image->object().set_active(shown);
+void SetOverlapImage(GameLib& app, bool visible) {
+    if (rt::ui::Image* image = overlay(app)) image->object().set_active(visible);
 }
 
 void SetOverlapColor(GameLib& app, rt::Colour colour) {
@@ -172,18 +172,20 @@ void SetOverlapColor(GameLib& app, rt::Colour colour) {
 
 // Transitions
 
-void UiChangeFade(GameLib& app, Opening screen) { go_on(app, change_fade(app, std::move(screen))); }
-
-void UiChangeFadeLayer(GameLib& app, Opening screen, bool isChange) {
-    go_on(app, change_fade_layer(app, std::move(screen), isChange));
+void UiChangeFade(GameLib& app, ScreenRequest screen) {
+    start_routine(app, change_fade(app, std::move(screen)));
 }
 
-void UiDeleteFade(GameLib& app, int layer, std::function<void()> done) {
-    go_on(app, delete_fade(app, layer, std::move(done)));
+void UiChangeFadeLayer(GameLib& app, ScreenRequest screen, bool isChange) {
+    start_routine(app, change_fade_layer(app, std::move(screen), isChange));
 }
 
-void UiDeleteFadeLayer(GameLib& app, int layer, std::function<void()> done) {
-    go_on(app, delete_fade_layer(app, layer, std::move(done)));
+void UiDeleteFade(GameLib& app, int layer, std::function<void()> on_finished) {
+    start_routine(app, delete_fade(app, layer, std::move(on_finished)));
+}
+
+void UiDeleteFadeLayer(GameLib& app, int layer, std::function<void()> on_finished) {
+    start_routine(app, delete_fade_layer(app, layer, std::move(on_finished)));
 }
 
 // Input
@@ -191,7 +193,7 @@ void UiDeleteFadeLayer(GameLib& app, int layer, std::function<void()> done) {
 void SetInteractable(GameLib& app, int layer, bool interactable) {
     rt::ui::Group* group = group_of(app, layer);
     if (!group) return;
-    group->reacts = group->solid = interactable;
+    group->accepts_input = group->blocks_pointers = interactable;
     if (!IsSleepLayer(app, layer)) InputFocus::SetSpecialKeyDisable(app, layer, !interactable);
 }
 
@@ -207,21 +209,21 @@ void SetInteractableNotDialogLayer(GameLib& app, bool interactable) {
 }
 
 void DisableFrameInteractable(GameLib& app, bool disable) {
-    if (rt::ui::Group* group = frame(app)) group->reacts = !disable;
+    if (rt::ui::Group* group = frame(app)) group->accepts_input = !disable;
 }
 
 void SetFrameBlockRaycasts(GameLib& app, bool block) {
-    if (rt::ui::Group* group = frame(app)) group->solid = block;
+    if (rt::ui::Group* group = frame(app)) group->blocks_pointers = block;
 }
 
 bool IsInteractable(GameLib& app, int layer) {
     const rt::ui::Group* group = group_of(app, layer);
-    return group && group->reacts;
+    return group && group->accepts_input;
 }
 
 bool IsFrameInteractable(GameLib& app) {
     const rt::ui::Group* group = frame(app);
-    return group && group->reacts;
+    return group && group->accepts_input;
 }
 
 // Position
@@ -250,14 +252,14 @@ void SetLayerOffset(GameLib& app, int layer, float x, float y) {
 
 void ClearLayerOffset(GameLib& app, int layer) { SetLayerOffset(app, layer, 0, 0); }
 
-void SetWindow(GameLib& app, int layer, const rt::Rect& place) {
+void SetWindow(GameLib& app, int layer, const rt::Rect& area) {
     rt::ui::Box* box = box_on(app, layer);
     if (!box) return;
-    for (rt::ui::Box* moved : {state(app).parts.get<rt::ui::Box>("Back"), box}) {
+    for (rt::ui::Box* moved : {state(app).elements.get<rt::ui::Box>("Back"), box}) {
         if (!moved) continue;
-        moved->position = {place.x, place.y};
+        moved->position = {area.x, area.y};
         moved->anchor_max = moved->anchor_min;
-        moved->stored_size = {place.w, place.h};
+        moved->stored_size = {area.w, area.h};
     }
 }
 

@@ -22,17 +22,17 @@ void StartCanvasFadeOut(GameLib& app, int layer, int count, float alpha);
 void CanvasFadeInit(GameLib& app, int layer);
 bool IsCanvasFadeInEnd(GameLib& app, int layer);
 bool IsCanvasFadeOutEnd(GameLib& app, int layer);
-void SetOverlapImage(GameLib& app, bool shown);
+void SetOverlapImage(GameLib& app, bool visible);
 void SetOverlapColor(GameLib& app, rt::Colour colour);
 
 // Transitions. These functions start a transition and return at once.
 
-void UiChangeFade(GameLib& app, Opening screen);
+void UiChangeFade(GameLib& app, ScreenRequest screen);
 /// With `isChange`, the old contents of the layer fade out first.
-void UiChangeFadeLayer(GameLib& app, Opening screen, bool isChange);
-/// Closes a layer, or all layers with -1, and then calls `finish`.
-void UiDeleteFade(GameLib& app, int layer, std::function<void()> finish);
-void UiDeleteFadeLayer(GameLib& app, int layer, std::function<void()> finish);
+void UiChangeFadeLayer(GameLib& app, ScreenRequest screen, bool isChange);
+/// Closes a layer, or all layers with -1, and then calls `on_finished`.
+void UiDeleteFade(GameLib& app, int layer, std::function<void()> on_finished);
+void UiDeleteFadeLayer(GameLib& app, int layer, std::function<void()> on_finished);
 
 // Input
 
@@ -52,6 +52,6 @@ void SetLayerOffsetX(GameLib& app, int layer, float x);          ///< not called
 void SetLayerOffsetY(GameLib& app, int layer, float y);          ///< not called yet
 void SetLayerOffset(GameLib& app, int layer, float x, float y);  ///< not called yet
 void ClearLayerOffset(GameLib& app, int layer);                  ///< not called yet
-void SetWindow(GameLib& app, int layer, const rt::Rect& place);  ///< not called yet
+void SetWindow(GameLib& app, int layer, const rt::Rect& area);   ///< not called yet
 
 }  // namespace seirinki::XdGUI::Driver

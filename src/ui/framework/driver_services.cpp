@@ -18,19 +18,19 @@ namespace seirinki::XdGUI::Driver {
 namespace {
 
 /// Copies the finished frame and shows the copy above everything else.
-rt::Routine capture(GameLib& app) {
+rt::Routine capture_frame(GameLib& app) {
     co_await rt::after_present();
     State& driver = state(app);
     rt::Object* root = driver.object.get();
     rt::Machine* machine = screen_work(app).scene->machine;
     if (!root || !machine || driver.m_NotFlipCount == 0 || driver.m_NotFlipObj) co_return;
-    auto still = rt::Texture::target(machine->width(), machine->height());
-    const bool unseen = app.sys->draw && app.sys->draw->unseen;
-    if (!unseen) rt::blit(machine->picture(), still, rt::Material("copy"));
+    auto frozen_frame = rt::Texture::target(machine->width(), machine->height());
+    const bool unseen = app.sys->draw && app.sys->draw->is_undrawn;
+    if (!unseen) rt::blit(machine->picture(), frozen_frame, rt::Material("copy"));
     rt::Object& object = root->scene().create("Not_Flip", root);
     rt::ui::box_of(object).anchor_min = {0, 0};
     rt::ui::box_of(object).anchor_max = {1, 1};
-    object.add<rt::ui::TextureImage>().texture = std::move(still);
+    object.add<rt::ui::TextureImage>().texture = std::move(frozen_frame);
     driver.m_NotFlipObj = object;
 }
 
@@ -41,16 +41,16 @@ void end_not_flip(GameLib& app) {
     driver.m_NotFlipCount = 0;
 }
 
-rt::Routine act_in_next_frame(GameLib& app, std::function<void()> action) {
+rt::Routine run_in_next_frame(GameLib& app, std::function<void()> action) {
     co_await rt::next_frame();
     DisableFrameInteractable(app, false);
     if (action) action();
 }
 
 /// Keeps an object as large as the screen, whatever the shape of the window.
-class WholeScreen : public rt::ui::BoxPart {
+class FullScreenBox : public rt::ui::BoxPart {
   public:
-    explicit WholeScreen(GameLib& app) : app_(app) {}
+    explicit FullScreenBox(GameLib& app) : app_(app) {}
     void fit() override {
         Layout::SetAnchorCenter(box(), {Bridge::ScreenWidth(app_), Bridge::ScreenHeight(app_)});
     }
@@ -64,16 +64,16 @@ class WholeScreen : public rt::ui::BoxPart {
 void SetNotFlip(GameLib& app, int count) {
     if (!IsActive(app)) return;
     if (count < 1) return end_not_flip(app);
-    const bool fresh = state(app).m_NotFlipCount == 0;
+    const bool needs_capture = state(app).m_NotFlipCount == 0;
     state(app).m_NotFlipCount = count + 1;
-    if (fresh) go_on(app, capture(app));
+    if (needs_capture) start_routine(app, capture_frame(app));
 }
 
 void SetNotFlipWait(GameLib& app, int count, std::function<void()> action) {
     if (!IsActive(app)) return;
     DisableFrameInteractable(app, true);
     SetNotFlip(app, count);
-    go_on(app, act_in_next_frame(app, std::move(action)));
+    start_routine(app, run_in_next_frame(app, std::move(action)));
 }
 
 void CancelNotFlip(GameLib& app) {
@@ -89,7 +89,7 @@ void UpdateNotFlip(GameLib& app) {
 
 void SetBorderOutTapArea(GameLib& app, rt::Object& object, std::function<void()> upAction) {
     state(app).m_isNextSelect = false;
-    if (auto* image = object.get<rt::ui::Image>()) image->target = true;
+    if (auto* image = object.get<rt::ui::Image>()) image->is_hit_target = true;
     auto& events = object.add<rt::ui::PointerEvents>();
     events.on_down = [&app] { state(app).m_isNextSelect = true; };
     events.on_exit = [&app] { state(app).m_isNextSelect = false; };
@@ -97,29 +97,31 @@ void SetBorderOutTapArea(GameLib& app, rt::Object& object, std::function<void()>
 }
 
 void SetRectTransformWindow(GameLib& app, rt::Object& object) {
-    object.add<WholeScreen>(app).fit();
+    object.add<FullScreenBox>(app).fit();
 }
 
-float way_from_press(GameLib& app, rt::Object& element) {
-    constexpr float kApart = 24;
+float offset_to_avoid_press(GameLib& app, rt::Object& element) {
+    constexpr float kMargin = 24;
     const auto* canvas = state(app).object->get<rt::ui::Canvas>();
     const std::vector<rt::ui::Pointers*> pointers = element.scene().running<rt::ui::Pointers>();
     if (!canvas || pointers.empty() || state(app).KeyInputFlag) return 0;
     const rt::Vec2 press = canvas->point_of(pointers.front()->last_press());
     const auto corners = rt::ui::box_of(element).corners();
-    const rt::Vec2 low = rt::Vec2(corners[0]) - kApart, high = rt::Vec2(corners[2]) + kApart;
+    const rt::Vec2 low = rt::Vec2(corners[0]) - kMargin, high = rt::Vec2(corners[2]) + kMargin;
     if (press.x < low.x || press.x > high.x || press.y < low.y || press.y > high.y) return 0;
     return press.y < (low.y + high.y) / 2 ? press.y - low.y : press.y - high.y;
 }
 
 void SetButtonFont(rt::Object& object) {
     using rt::AlignY;
-    constexpr float kSmall = 24;
+    constexpr float kSmallFontSize = 24;
     for (const rt::ui::Button* button : object.all<rt::ui::Button>()) {
         for (rt::ui::Text* text : button->object().all<rt::ui::Text>(false)) {
             const bool moves = text->align_y == AlignY::top || text->align_y == AlignY::bottom ||
                                text->align_y == AlignY::midline;
-            if (moves) text->align_y = text->font_size <= kSmall ? AlignY::bottom : AlignY::midline;
+            if (moves)
+                text->align_y =
+                    text->font_size <= kSmallFontSize ? AlignY::bottom : AlignY::midline;
         }
     }
 }

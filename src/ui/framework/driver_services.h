@@ -37,7 +37,7 @@ void SetButtonFont(rt::Object& object);  ///< not called yet
 /// Returns how far to move an element of a new window up (negative = down), so that it isn't at the
 /// point that the player pressed last. Otherwise, an accidental second press would press this
 /// element. Returns 0 if the element isn't at that point, or if keys are in use.
-float way_from_press(GameLib& app, rt::Object& element);
+float offset_to_avoid_press(GameLib& app, rt::Object& element);
 std::string ChangeTextLine(const std::vector<std::string>& lines);  ///< not called yet
 
 }  // namespace seirinki::XdGUI::Driver

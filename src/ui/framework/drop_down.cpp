@@ -14,33 +14,33 @@ constexpr std::string_view kTemplate = "XdGUI/Prefab/DropDownMenu";
 
 struct DropDownEntry : UiElementsBaseList {
     using UiElementsBaseList::UiElementsBaseList;
-    void show(const std::string& text, bool chosen) {
+    void show(const std::string& text, bool selected) {
         if (auto* label = GetText("TEXT1")) label->text = text;
-        if (rt::Object* cursor = GetObj("CursorSA")) cursor->set_active(chosen);
+        if (rt::Object* cursor = GetObj("CursorSA")) cursor->set_active(selected);
     }
 };
 
 /// One of the date picker's two drop-down lists.
-class Element {
+class DropDownList {
   public:
-    Element(GameLib& app, const Mapper& mapper)
+    DropDownList(GameLib& app, const Mapper& mapper)
         : mapper_(mapper), list_(app, mapper, *mapper.object("select/Item")) {
         label_ = mapper.get<rt::ui::Button>("label");
         if (label_) {
             label_->on_click.add([this] { is_open() ? close() : open(); });
         }
         // A tap outside the open list closes it.
-        if (rt::Object* beside = mapper.object("beside")) {
-            beside->add<rt::ui::PointerEvents>().on_down = [this] { close(); };
+        if (rt::Object* outside_area = mapper.object("beside")) {
+            outside_area->add<rt::ui::PointerEvents>().on_down = [this] { close(); };
         }
     }
 
-    int chosen = 0;
+    int selected = 0;
     /// Number of entries by which to move the selection in the next frame, set by
     /// `ListValueAddRequest`.
     int step = 0;
     bool showFlg = false;  ///< opened by `OnDropDown`
-    std::function<void()> on_choice, on_open;
+    std::function<void()> on_select, on_open;
 
     int size() const { return static_cast<int>(entries_.size()); }
     bool is_open() const { return popup()->active(); }
@@ -52,12 +52,12 @@ class Element {
     void close() { popup()->set_active(false); }
     void set_entries(std::vector<std::string> entries) {
         entries_ = std::move(entries);
-        choose(chosen < size() ? chosen : 0);
+        select_entry(selected < size() ? selected : 0);
     }
-    void choose(int entry) {
-        chosen = std::clamp(entry, 0, std::max(0, size() - 1));
+    void select_entry(int entry) {
+        selected = std::clamp(entry, 0, std::max(0, size() - 1));
         if (auto* text = mapper_.get<rt::ui::Text>("label/TEXT1"); text && size() > 0) {
-            text->text = entries_[chosen];
+            text->text = entries_[selected];
         }
         if (is_open()) fill();
     }
@@ -65,7 +65,7 @@ class Element {
         if (label_) label_->interactable = on;
     }
     bool active() const { return mapper_.root()->active(); }
-    void set_active(bool shown) { mapper_.root()->set_active(shown); }
+    void set_active(bool visible) { mapper_.root()->set_active(visible); }
 
   private:
     rt::Object* popup() const { return mapper_.object("Dropdown_List"); }
@@ -73,14 +73,14 @@ class Element {
         list_.Make(
             size(),
             [this](DropDownEntry& entry, int index) {
-                entry.show(entries_[index], index == chosen);
+                entry.show(entries_[index], index == selected);
                 entry.SetOnClickAction([this](int id) {
                     close();
-                    choose(id);
-                    if (on_choice) on_choice();
+                    select_entry(id);
+                    if (on_select) on_select();
                 });
             },
-            chosen);
+            selected);
     }
 
     Mapper mapper_;
@@ -90,26 +90,26 @@ class Element {
 };
 
 /// The date picker. It is destroyed together with its object.
-class Picker : public rt::Component {
+class DatePicker : public rt::Component {
   public:
-    explicit Picker(GameLib& app) : app_(app) {}
-    Picker(const Picker&) = delete;
+    explicit DatePicker(GameLib& app) : app_(app) {}
+    DatePicker(const DatePicker&) = delete;
 
     bool JapanMode = true;
     int mode = 0;
-    std::array<std::unique_ptr<Element>, DropDownMax> elements;
+    std::array<std::unique_ptr<DropDownList>, DropDownMax> elements;
 
     void fill_days() {
-        elements[DayMode]->set_entries(day_entries(elements[MonthMode]->chosen, JapanMode));
+        elements[DayMode]->set_entries(day_entries(elements[MonthMode]->selected, JapanMode));
     }
 
   protected:
     void created() override {
         constexpr const char* kNames[] = {"Month", "Day"};
         for (std::size_t i = 0; i < elements.size(); ++i) {
-            elements[i] = std::make_unique<Element>(app_, Mapper(object()).child(kNames[i]));
+            elements[i] = std::make_unique<DropDownList>(app_, Mapper(object()).child(kNames[i]));
         }
-        elements[MonthMode]->on_choice = [this] { fill_days(); };
+        elements[MonthMode]->on_select = [this] { fill_days(); };
         elements[MonthMode]->on_open = [this] { elements[DayMode]->close(); };
         elements[DayMode]->on_open = [this] { elements[MonthMode]->close(); };
     }
@@ -117,8 +117,8 @@ class Picker : public rt::Component {
         for (const auto& element : elements) {
             const int step = std::exchange(element->step, 0);
             if (step == 0) continue;
-            element->choose(element->chosen + step);
-            if (element->on_choice) element->on_choice();
+            element->select_entry(element->selected + step);
+            if (element->on_select) element->on_select();
         }
     }
 
@@ -126,13 +126,13 @@ class Picker : public rt::Component {
     GameLib& app_;
 };
 
-Picker* picker(GameLib& app) {
+DatePicker* date_picker(GameLib& app) {
     rt::Object* object = screen_work(app).drop_down.get();
-    return object ? object->get<Picker>() : nullptr;
+    return object ? object->get<DatePicker>() : nullptr;
 }
 
-Element* element_of(GameLib& app, int element) {
-    Picker* found = picker(app);
+DropDownList* find_list(GameLib& app, int element) {
+    DatePicker* found = date_picker(app);
     const bool exists = found && element >= 0 && element < DropDownMax;
     return exists ? found->elements[element].get() : nullptr;
 }
@@ -162,9 +162,9 @@ void Init(GameLib& app, int initMode, bool japan) {
     rt::Handle<rt::Object>& object = screen_work(app).drop_down;
     if (!object) {
         object = Layout::Create(app, kTemplate);
-        if (object) object->add<Picker>(app);
+        if (object) object->add<DatePicker>(app);
     }
-    Picker* found = picker(app);
+    DatePicker* found = date_picker(app);
     if (!found) return;
     found->JapanMode = japan;
     if (initMode == 0 || initMode == 2)
@@ -185,73 +185,73 @@ void FontReset(GameLib& app, const std::shared_ptr<rt::Font>& font) {
 }
 
 int Month(GameLib& app) {
-    const Element* month = element_of(app, MonthMode);
-    return month ? month->chosen : 0;
+    const DropDownList* month = find_list(app, MonthMode);
+    return month ? month->selected : 0;
 }
 
 int Day(GameLib& app) {
-    const Element* day = element_of(app, DayMode);
-    return day ? day->chosen : 0;
+    const DropDownList* day = find_list(app, DayMode);
+    return day ? day->selected : 0;
 }
 
 void DaysReset(GameLib& app, int month, int day) {
-    if (!picker(app)) return;
-    element_of(app, MonthMode)->choose(month);
-    picker(app)->fill_days();
-    element_of(app, DayMode)->choose(day);
+    if (!date_picker(app)) return;
+    find_list(app, MonthMode)->select_entry(month);
+    date_picker(app)->fill_days();
+    find_list(app, DayMode)->select_entry(day);
 }
 
 void SetMode(GameLib& app, int mode) {
-    Picker* found = picker(app);
+    DatePicker* found = date_picker(app);
     if (!found) return;
     found->mode = mode;
     SetActive(app, mode != 0);
     for (const auto& element : found->elements) element->set_interactable(mode != 2);
 }
 
-int Mode(GameLib& app) { return picker(app) ? picker(app)->mode : 0; }
+int Mode(GameLib& app) { return date_picker(app) ? date_picker(app)->mode : 0; }
 
-void SetActive(GameLib& app, bool shown) {
+void SetActive(GameLib& app, bool visible) {
     for (const int i : {MonthMode, DayMode}) {
-        if (Element* element = element_of(app, i)) element->set_active(shown);
+        if (DropDownList* element = find_list(app, i)) element->set_active(visible);
     }
 }
 
 bool Active(GameLib& app) {
-    const Element* month = element_of(app, MonthMode);
+    const DropDownList* month = find_list(app, MonthMode);
     return month && month->active();
 }
 
 void OnDropDown(GameLib& app, int element) {
-    Element* found = element_of(app, element);
+    DropDownList* found = find_list(app, element);
     if (!found) return;
     found->open();
     found->showFlg = true;
 }
 
 void OffDropDown(GameLib& app, int element) {
-    Element* found = element_of(app, element);
+    DropDownList* found = find_list(app, element);
     if (!found) return;
     found->close();
     found->showFlg = false;
 }
 
 bool GetOpen(GameLib& app, int element) {
-    const Element* found = element_of(app, element);
+    const DropDownList* found = find_list(app, element);
     return found && found->is_open();
 }
 
 bool GetOpenTap(GameLib& app, int element) {
-    const Element* found = element_of(app, element);
+    const DropDownList* found = find_list(app, element);
     return found && found->showFlg;
 }
 
 bool ListValueAddRequest(GameLib& app, int element, int add) {
-    Element* found = element_of(app, element);
+    DropDownList* found = find_list(app, element);
     if (!found) return false;
     found->step = add;
-    const int wanted = found->chosen + add;
-    return wanted >= 0 && wanted < found->size();
+    const int new_selection = found->selected + add;
+    return new_selection >= 0 && new_selection < found->size();
 }
 
 }  // namespace seirinki::XdGUI::DropDown

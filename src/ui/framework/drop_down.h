@@ -36,7 +36,7 @@ void DaysReset(GameLib& app, int month, int day);  ///< not called yet
 /// The state of the picker: 0 = hidden, 1 = shown, 2 = shown but read-only.
 void SetMode(GameLib& app, int mode);
 int Mode(GameLib& app);
-void SetActive(GameLib& app, bool shown);
+void SetActive(GameLib& app, bool visible);
 bool Active(GameLib& app);
 
 void OnDropDown(GameLib& app, int element);   ///< not called yet

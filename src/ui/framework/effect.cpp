@@ -21,113 +21,118 @@ namespace {
 
 EffectState& effects(GameLib& app) { return screen_work(app).effects; }
 
-void forget_ended(GameLib& app) {
-    std::erase_if(effects(app).shown, [](const auto& effect) { return !effect.object; });
+void remove_finished(GameLib& app) {
+    std::erase_if(effects(app).active_effects, [](const auto& effect) { return !effect.object; });
 }
 
-void show_layer(GameLib& app, int layer) {
+void activate_layer(GameLib& app, int layer) {
     const rt::Object* camera = layer_camera(app, layer);
     if (!camera || camera->active()) return;
-    const int drawing = app.sys->cam_layer;
+    const int previous_layer = app.sys->cam_layer;
     g2d_req_init(app, 1, layer);
     req_flush(app, true, 0);
-    app.sys->cam_layer = drawing;
+    app.sys->cam_layer = previous_layer;
 }
 
 }  // namespace
 
 rt::Object* Request(GameLib& app, int x, int y, int efeID, bool sePlayFlg, int cam_layer) {
     gameSystem& sys = *app.sys;
-    show_layer(app, cam_layer);
+    activate_layer(app, cam_layer);
     const int layer = std::exchange(sys.cam_layer, cam_layer);
     rt::Object* effect =
         efe_particle_set_sub(app, efeID, Vec3(x + sys.screen_ofx, y + sys.screen_ofy, 0),
-                             {.sounds = sePlayFlg, .flat = true});
+                             {.has_sound = sePlayFlg, .is_2d = true});
     sys.cam_layer = layer;
     if (effect)
-        effects(app).shown.push_back({*effect, cam_layer, effect->get<ShownEffect>()->loops()});
+        effects(app).active_effects.push_back(
+            {*effect, cam_layer, effect->get<EffectPlayer>()->is_looping()});
     return effect;
 }
 
 void draw_2d_req(GameLib& app, int x, int y, int efeID, int wait) {
     constexpr int kFirstChain = 5100;
-    constexpr std::size_t kMost = 100;
-    auto& later = effects(app).later;
+    constexpr std::size_t kMaxDelayed = 100;
+    auto& delayed = effects(app).delayed_effects;
     const auto add = [&](int effect, int frames) {
-        if (later.size() < kMost) later.push_back({effect, x, y, frames});
+        if (delayed.size() < kMaxDelayed) delayed.push_back({effect, x, y, frames});
     };
     if (efeID < kFirstChain) return add(efeID, wait);
     const auto chain = GDAT::anime_link_tbl[efeID - kFirstChain];
     for (int i = 0; chain[i] != -1; i += 2) add(std::abs(chain[i]), chain[i + 1]);
 }
 
-void SetObject(GameLib& app, rt::Object* efeObj) { effects(app).custom = efeObj; }
+void SetObject(GameLib& app, rt::Object* efeObj) { effects(app).dialog_effect = efeObj; }
 
-bool IsSetObject(GameLib& app) { return static_cast<bool>(effects(app).custom); }
+bool IsSetObject(GameLib& app) { return static_cast<bool>(effects(app).dialog_effect); }
 
 bool IsRunning(GameLib& app) {
-    forget_ended(app);
-    return !effects(app).later.empty() ||
-           !std::ranges::all_of(effects(app).shown, &EffectState::Shown::loops);
+    remove_finished(app);
+    return !effects(app).delayed_effects.empty() ||
+           !std::ranges::all_of(effects(app).active_effects,
+                                &EffectState::ActiveEffect::is_looping);
 }
 
 void Destory(GameLib& app) {
-    if (effects(app).custom) effects(app).custom->destroy();
-    effects(app).custom = nullptr;
+    if (effects(app).dialog_effect) effects(app).dialog_effect->destroy();
+    effects(app).dialog_effect = nullptr;
 }
 
 void MenuEffectAllDestory(GameLib& app) {
-    forget_ended(app);
-    effects(app).later.clear();
-    for (const auto& effect : std::exchange(effects(app).shown, {})) effect.object->destroy();
+    remove_finished(app);
+    effects(app).delayed_effects.clear();
+    for (const auto& effect : std::exchange(effects(app).active_effects, {}))
+        effect.object->destroy();
 }
 
-void run(GameLib& app) {
-    forget_ended(app);
-    std::vector<EffectState::Later> due;
-    std::erase_if(effects(app).later, [&](EffectState::Later& effect) {
+void update(GameLib& app) {
+    remove_finished(app);
+    std::vector<EffectState::DelayedEffect> due;
+    std::erase_if(effects(app).delayed_effects, [&](EffectState::DelayedEffect& effect) {
         if (effect.wait-- > 0) return false;
         due.push_back(effect);
         return true;
     });
     for (const auto& effect : due) Request(app, effect.x, effect.y, effect.effect);
-    for (const auto& effect : effects(app).shown) show_layer(app, effect.layer);
+    for (const auto& effect : effects(app).active_effects) activate_layer(app, effect.layer);
 }
 
 rt::Rect GetXdObjectPosRect(GameLib& app, rt::ui::Box& rc, bool ofssset) {
     const rt::Camera* camera = Driver::Camera(app);
-    rt::ui::Box* screen = camera ? Driver::state(app).parts.get<rt::ui::Box>("Root") : nullptr;
+    rt::ui::Box* screen = camera ? Driver::state(app).elements.get<rt::ui::Box>("Root") : nullptr;
     if (!screen) return {};
-    const rt::Rect whole = screen->on_screen(*camera), seen = rc.on_screen(*camera);
-    const float scale = static_cast<float>(ScreenWidth(app)) / whole.w;
-    rt::Rect place{(seen.x - whole.x) * scale, (whole.y + whole.h - seen.y - seen.h) * scale,
-                   seen.w * scale, seen.h * scale};
-    if (!ofssset) return place;
-    place.x -= static_cast<float>(ScreenOffsetX(app));
-    place.y -= static_cast<float>(ScreenOffsetY(app));
-    return place;
+    const rt::Rect screen_area = screen->screen_rect(*camera),
+                   element_area = rc.screen_rect(*camera);
+    const float scale = static_cast<float>(ScreenWidth(app)) / screen_area.w;
+    rt::Rect area{(element_area.x - screen_area.x) * scale,
+                  (screen_area.y + screen_area.h - element_area.y - element_area.h) * scale,
+                  element_area.w * scale, element_area.h * scale};
+    if (!ofssset) return area;
+    area.x -= static_cast<float>(ScreenOffsetX(app));
+    area.y -= static_cast<float>(ScreenOffsetY(app));
+    return area;
 }
 
 rt::Vec2 GetXdObjectPosVector2(GameLib& app, rt::ui::Box& rc, bool ofssset) {
-    const rt::Rect place = GetXdObjectPosRect(app, rc, ofssset);
-    return {place.x + place.w / 2, place.y + place.h / 2};
+    const rt::Rect area = GetXdObjectPosRect(app, rc, ofssset);
+    return {area.x + area.w / 2, area.y + area.h / 2};
 }
 
 rt::Object* UiRequest(GameLib& app, int x, int y, int efeID, bool sePlayFlg, int cam_layer) {
     constexpr int kHeight = 512;
     UiEnd(app);
-    show_layer(app, cam_layer);
+    activate_layer(app, cam_layer);
     EffectImage& image = effects(app).image;
     rt::Object* layer = layer_camera(app, cam_layer);
     image.camera = layer ? layer->get<rt::Camera>() : nullptr;
     if (image.camera) {
         rt::Camera& camera = *image.camera;
-        image.kept_target = camera.target;
-        image.kept_clear = camera.clear;
-        image.kept_background = camera.background;
-        image.kept_viewport = std::exchange(camera.viewport, {0, 0, 1, 1});
+        image.saved_target = camera.target;
+        image.saved_clear = camera.clear;
+        image.saved_background = camera.background;
+        image.saved_viewport = std::exchange(camera.viewport, {0, 0, 1, 1});
         const int width = kHeight * ScreenWidth(app) / ScreenHeight(app);
-        image.picture = camera.target = rt::Texture::target(width, kHeight);
+        image.texture = camera.target = rt::Texture::target(width, kHeight);
         camera.clear = rt::Camera::Clear::colour;
         camera.background = {0, 0, 0, 1};
     }
@@ -136,31 +141,31 @@ rt::Object* UiRequest(GameLib& app, int x, int y, int efeID, bool sePlayFlg, int
 
 void UiImageSet(GameLib& app, rt::Object& object, int index) {
     EffectImage& image = effects(app).image;
-    rt::Object& shown = object.scene().create("EffectImage", &object);
-    auto& picture = shown.add<rt::ui::TextureImage>();
-    picture.texture = image.picture;
+    rt::Object& image_object = object.scene().create("EffectImage", &object);
+    auto& texture_image = image_object.add<rt::ui::TextureImage>();
+    texture_image.texture = image.texture;
     // The image is blended additively, so black is invisible.
-    picture.material = std::make_shared<rt::Material>("db1bi1co0");
-    Driver::SetRectTransformWindow(app, shown);
-    if (index >= 0) shown.set_sibling_index(index);
-    image.shown = shown;
+    texture_image.material = std::make_shared<rt::Material>("db1bi1co0");
+    Driver::SetRectTransformWindow(app, image_object);
+    if (index >= 0) image_object.set_sibling_index(index);
+    image.image_object = image_object;
 }
 
 void UiEnd(GameLib& app) {
     EffectImage& image = effects(app).image;
     if (image.camera) {
-        image.camera->target = image.kept_target;
-        image.camera->viewport = image.kept_viewport;
-        image.camera->clear = image.kept_clear;
-        image.camera->background = image.kept_background;
+        image.camera->target = image.saved_target;
+        image.camera->viewport = image.saved_viewport;
+        image.camera->clear = image.saved_clear;
+        image.camera->background = image.saved_background;
     }
     image.camera = nullptr;
-    image.picture = image.kept_target = nullptr;
+    image.texture = image.saved_target = nullptr;
 }
 
 void UiImageEnd(GameLib& app) {
-    const Handle<rt::Object>& shown = effects(app).image.shown;
-    if (shown) shown->destroy();
+    const Handle<rt::Object>& image_object = effects(app).image.image_object;
+    if (image_object) image_object->destroy();
 }
 
 }  // namespace seirinki::XdGUI::Bridge::Effect

@@ -16,25 +16,25 @@ using rt::Handle;
 /// An effect that is drawn into a texture, and the original settings of the camera that draws it.
 struct EffectImage {
     Handle<rt::Camera> camera;
-    std::shared_ptr<rt::Texture> picture, kept_target;
-    rt::Rect kept_viewport;
-    rt::Camera::Clear kept_clear{};
-    rt::Colour kept_background;
-    Handle<rt::Object> shown;
+    std::shared_ptr<rt::Texture> texture, saved_target;
+    rt::Rect saved_viewport;
+    rt::Camera::Clear saved_clear{};
+    rt::Colour saved_background;
+    Handle<rt::Object> image_object;
 };
 
 struct EffectState {
-    struct Shown {
+    struct ActiveEffect {
         Handle<rt::Object> object;
         int layer = 0;
-        bool loops = false;  ///< doesn't end by itself
+        bool is_looping = false;  ///< doesn't end by itself
     };
-    std::vector<Shown> shown;
-    struct Later {
+    std::vector<ActiveEffect> active_effects;
+    struct DelayedEffect {
         int effect, x, y, wait;  ///< `wait` in frames
     };
-    std::vector<Later> later;
-    Handle<rt::Object> custom;  ///< the effect that a dialog waits for
+    std::vector<DelayedEffect> delayed_effects;
+    Handle<rt::Object> dialog_effect;  ///< the effect that a dialog waits for
     EffectImage image;
 };
 
@@ -63,7 +63,7 @@ void MenuEffectAllDestory(GameLib& app);
 /// Starts the delayed effects that are due. Also switches the layers with effects back on,
 /// because the engine switches off layers on which it draws nothing. Call once per frame, after
 /// everything else.
-void run(GameLib& app);
+void update(GameLib& app);
 
 /// Returns the position of a screen element in the engine's coordinates, with y pointing down. With
 /// `ofssset`, the origin is that of `Request`, the corner of the 1136 × 640 area without margins.

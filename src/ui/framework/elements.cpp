@@ -17,7 +17,7 @@ void UiElementsBaseMove::MoveButtonDataInit(const UiButton& uiButton) {
 }
 
 void UiElementsBaseList::Initialize(const Mapper& mapper) {
-    if (auto* cursor = mapper.maybe<rt::ui::Image>("CursorSA")) {
+    if (auto* cursor = mapper.find<rt::ui::Image>("CursorSA")) {
         Cursor = SelectableCursor(app, cursor, cursor);
     }
     UiElementsBase::Initialize(mapper);
@@ -28,8 +28,8 @@ void UiElementsBaseList::Initialize(const Mapper& mapper) {
     }
 }
 
-void UiElementsBaseList::listen(const Handle<rt::ui::Button>& button,
-                                const std::function<void(int)>& action) {
+void UiElementsBaseList::add_click_listener(const Handle<rt::ui::Button>& button,
+                                            const std::function<void(int)>& action) {
     if (!button) return;
     const auto* row = static_cast<const ISelectable*>(this);
     button->on_click.add([row = Handle<const ISelectable>(row), &action] {
@@ -49,8 +49,8 @@ void UiElementsBaseList::Deactivate() {
 }
 
 void UiElementsBaseList2::Activate() {
-    listen(Button, m_ClickAction);
-    listen(Button2, m_ClickAction2);
+    add_click_listener(Button, m_ClickAction);
+    add_click_listener(Button2, m_ClickAction2);
 }
 
 void UiElementsBaseList2::Deactivate() {

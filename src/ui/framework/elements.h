@@ -68,7 +68,7 @@ class UiElementsBaseList : public UiElementsBaseMove {
 
     void Initialize(const Mapper& mapper) override;
     void SetOnClickAction(std::function<void(int)> action) { m_ClickAction = std::move(action); }
-    virtual void Activate() { listen(Button, m_ClickAction); }
+    virtual void Activate() { add_click_listener(Button, m_ClickAction); }
     virtual void Deactivate();
     void SetSelected(bool selected) override;
     /// Animates the pulse of the cursor. Call once per frame.
@@ -76,7 +76,8 @@ class UiElementsBaseList : public UiElementsBaseMove {
 
   protected:
     /// Makes taps on a button call `action` with the index that the row has at the time of the tap.
-    void listen(const Handle<rt::ui::Button>& button, const std::function<void(int)>& action);
+    void add_click_listener(const Handle<rt::ui::Button>& button,
+                            const std::function<void(int)>& action);
 
     std::function<void(int)> m_ClickAction;
 };

@@ -17,10 +17,10 @@ struct Nearest {
     ISelectable* widget = nullptr;
     float distance = 0;
 
-    void offer(ISelectable* other, float far) {
-        if (widget && distance <= far) return;
+    void keep_nearer(ISelectable* other, float new_distance) {
+        if (widget && distance <= new_distance) return;
         widget = other;
-        distance = far;
+        distance = new_distance;
     }
 };
 
@@ -47,23 +47,25 @@ struct Bounds {
     }
 };
 
-constexpr std::array kAllSides{Dir::Right, Dir::Down, Dir::Left, Dir::Up};
+constexpr std::array kSearchDirections{Dir::Right, Dir::Down, Dir::Left, Dir::Up};
 
 }  // namespace
 
 Bearing SearchAngle(rt::Vec2 pos, rt::Vec2 target) {
     const double x = target.x - pos.x, y = target.y - pos.y;
-    const double turned = std::fmod(std::atan2(y, x) * 180 / std::numbers::pi + 360 + 45, 360.0);
-    const int direction = std::min(static_cast<int>(turned / 90), 3);
+    const double shifted_angle =
+        std::fmod(std::atan2(y, x) * 180 / std::numbers::pi + 360 + 45, 360.0);
+    const int direction = std::min(static_cast<int>(shifted_angle / 90), 3);
     // From 0 to 90 degrees; at 45, the target is exactly in `direction`.
-    const double beside = turned - direction * 90;
-    constexpr double kMargin = 22.5, kAlong = 0.6, kAcross = 1.5;
-    if (beside < kMargin || beside >= 90 - kMargin) {
+    const double sector_angle = shifted_angle - direction * 90;
+    constexpr double kMargin = 22.5, kForwardWeight = 0.6, kSideWeight = 1.5;
+    if (sector_angle < kMargin || sector_angle >= 90 - kMargin) {
         return {direction, static_cast<float>(std::hypot(x, y))};
     }
-    const bool sideways = direction % 2 == 0;
-    return {direction, static_cast<float>(std::hypot(x * (sideways ? kAlong : kAcross),
-                                                     y * (sideways ? kAcross : kAlong)))};
+    const bool horizontal = direction % 2 == 0;
+    return {direction,
+            static_cast<float>(std::hypot(x * (horizontal ? kForwardWeight : kSideWeight),
+                                          y * (horizontal ? kSideWeight : kForwardWeight)))};
 }
 
 void FocusAutoSetup(GameLib& app, int layer, bool isLoopH, bool isLoopV) {
@@ -79,19 +81,21 @@ void FocusAutoSetup(GameLib& app, int layer, bool isLoopH, bool isLoopV) {
             if (layer >= 0 && other.Layer != layer) continue;
             alone = false;
             const Bearing at = SearchAngle(info.Pos, other.Pos);
-            near[static_cast<std::size_t>(at.direction)].offer(other.Selectable.get(), at.distance);
+            near[static_cast<std::size_t>(at.direction)].keep_nearer(other.Selectable.get(),
+                                                                     at.distance);
             for (int i = 0; i < 4; ++i) {
-                const Bearing back = SearchAngle(bounds.entry(info.Pos, i), other.Pos);
-                if (back.direction != i) continue;
-                wrapped[static_cast<std::size_t>(i)].offer(other.Selectable.get(), back.distance);
+                const Bearing from_edge = SearchAngle(bounds.entry(info.Pos, i), other.Pos);
+                if (from_edge.direction != i) continue;
+                wrapped[static_cast<std::size_t>(i)].keep_nearer(other.Selectable.get(),
+                                                                 from_edge.distance);
             }
         }
         if (alone) continue;
         for (std::size_t i = 0; i < 4; ++i) {
-            const bool loops = i % 2 == 0 ? isLoopH : isLoopV;
+            const bool wraps = i % 2 == 0 ? isLoopH : isLoopV;
             ISelectable* target = near[i].widget;
-            if (!target && loops) target = wrapped[i].widget;
-            info.Selectable->Move.link(kAllSides[i], target);
+            if (!target && wraps) target = wrapped[i].widget;
+            info.Selectable->Move.link(kSearchDirections[i], target);
         }
     }
 }
@@ -105,14 +109,18 @@ void FocusLinkLayerUpDown(GameLib& app, int layer, int upLayer, int downLayer, b
         for (const FocusInfo& other : infos) {
             if (!other.Selectable || other.Selectable == info.Selectable) continue;
             ISelectable* widget = other.Selectable.get();
-            const float far = SearchAngle(info.Pos, other.Pos).distance;
-            const auto from = [&](int direction) {
+            const float distance = SearchAngle(info.Pos, other.Pos).distance;
+            const auto distance_from_edge = [&](int direction) {
                 return SearchAngle(bounds.entry(info.Pos, direction), other.Pos).distance;
             };
-            if (other.Layer == upLayer && other.Pos.y < info.Pos.y) up.offer(widget, far);
-            if (other.Layer == downLayer && other.Pos.y > info.Pos.y) down.offer(widget, far);
-            if (isLoop && other.Layer == upLayer) up_wrapped.offer(widget, from(3));
-            if (isLoop && other.Layer == downLayer) down_wrapped.offer(widget, from(1));
+            if (other.Layer == upLayer && other.Pos.y < info.Pos.y)
+                up.keep_nearer(widget, distance);
+            if (other.Layer == downLayer && other.Pos.y > info.Pos.y)
+                down.keep_nearer(widget, distance);
+            if (isLoop && other.Layer == upLayer)
+                up_wrapped.keep_nearer(widget, distance_from_edge(3));
+            if (isLoop && other.Layer == downLayer)
+                down_wrapped.keep_nearer(widget, distance_from_edge(1));
         }
         const auto fill = [&](Dir dir, const Nearest& near, const Nearest& wrapped) {
             if (info.Selectable->Move.to(dir)) return;

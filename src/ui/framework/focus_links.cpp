@@ -5,13 +5,13 @@ namespace {
 
 using Dir = ESelectableDir;
 
-/// Links neighbouring widgets in both directions. With `ends`, the first and the last widget are
+/// Links neighbouring widgets in both directions. With `wraps`, the first and the last widget are
 /// linked as well, so that the focus wraps around.
-void chain(const Widgets& widgets, Dir back, Dir on, bool ends) {
+void link_in_order(const Widgets& widgets, Dir back, Dir on, bool wraps) {
     const std::size_t count = widgets.size();
     for (std::size_t i = 0; i < count; ++i) {
-        if (i > 0 || ends) widgets[i]->Move.link(back, widgets[(i + count - 1) % count]);
-        if (i + 1 < count || ends) widgets[i]->Move.link(on, widgets[(i + 1) % count]);
+        if (i > 0 || wraps) widgets[i]->Move.link(back, widgets[(i + count - 1) % count]);
+        if (i + 1 < count || wraps) widgets[i]->Move.link(on, widgets[(i + 1) % count]);
     }
 }
 
@@ -25,8 +25,8 @@ void set_hook(const Widgets& widgets, const std::function<bool(Dir)>& hook) {
     for (ISelectable* widget : widgets) widget->Move.FuncDir = hook;
 }
 
-bool sideways(Dir dir) { return dir == Dir::Left || dir == Dir::Right; }
-bool upright(Dir dir) { return dir == Dir::Up || dir == Dir::Down; }
+bool is_horizontal(Dir dir) { return dir == Dir::Left || dir == Dir::Right; }
+bool is_vertical(Dir dir) { return dir == Dir::Up || dir == Dir::Down; }
 
 /// Returns a line of a grid: `count` widgets, starting at index `first`. Their indices differ by
 /// `step`.
@@ -40,35 +40,35 @@ Widgets line(const Widgets& grid, int first, int step, int count) {
 
 /// Links a grid that is listed line by line. `inner` contains the two directions within a line,
 /// `outer` the two directions from line to line.
-void connect_grid(const Widgets& grid, int length, std::pair<Dir, Dir> inner, bool inner_ends,
-                  std::pair<Dir, Dir> outer, bool outer_ends) {
+void connect_grid(const Widgets& grid, int length, std::pair<Dir, Dir> inner, bool inner_wraps,
+                  std::pair<Dir, Dir> outer, bool outer_wraps) {
     if (length < 1) return;
     const int lines = static_cast<int>(grid.size()) / length;
     for (int i = 0; i < lines; ++i) {
-        chain(line(grid, i * length, 1, length), inner.first, inner.second, inner_ends);
+        link_in_order(line(grid, i * length, 1, length), inner.first, inner.second, inner_wraps);
     }
     for (int i = 0; i < length && lines > 0; ++i) {
-        chain(line(grid, i, length, lines), outer.first, outer.second, outer_ends);
+        link_in_order(line(grid, i, length, lines), outer.first, outer.second, outer_wraps);
     }
 }
 
-constexpr std::pair kAcross{Dir::Left, Dir::Right}, kUpAndDown{Dir::Up, Dir::Down};
+constexpr std::pair kLeftAndRight{Dir::Left, Dir::Right}, kUpAndDown{Dir::Up, Dir::Down};
 
 }  // namespace
 
 void ButtonKeyConnectLR(const Widgets& row, bool isReverse, bool isBesideLoopOff) {
     const Dir back = isReverse ? Dir::Right : Dir::Left, on = isReverse ? Dir::Left : Dir::Right;
-    chain(row, back, on, !isBesideLoopOff);
+    link_in_order(row, back, on, !isBesideLoopOff);
 }
 
-void ButtonKeyConnectUD(const Widgets& column) { chain(column, Dir::Up, Dir::Down, true); }
+void ButtonKeyConnectUD(const Widgets& column) { link_in_order(column, Dir::Up, Dir::Down, true); }
 
 void ButtonKeyConnectAll(const Widgets& grid, int listMaxX, bool isBesideLoopOff) {
-    connect_grid(grid, listMaxX, kAcross, !isBesideLoopOff, kUpAndDown, true);
+    connect_grid(grid, listMaxX, kLeftAndRight, !isBesideLoopOff, kUpAndDown, true);
 }
 
 void ButtonKeyConnectAllY(const Widgets& grid, int listMaxY, bool isBesideLoopOff) {
-    connect_grid(grid, listMaxY, kUpAndDown, true, kAcross, !isBesideLoopOff);
+    connect_grid(grid, listMaxY, kUpAndDown, true, kLeftAndRight, !isBesideLoopOff);
 }
 
 void ButtonKeyConnect(const Widgets& list, const std::vector<std::vector<int>>& keyConnectIdxTbl) {
@@ -112,22 +112,22 @@ void ButtonKeyActionLR(const Widgets& buttons, Action action) {
 
 void ButtonKeyFuncDirLR(const Widgets& buttons, Action action) {
     set_hook(buttons, [action = std::move(action)](Dir dir) {
-        if (sideways(dir)) action();
-        return !sideways(dir);
+        if (is_horizontal(dir)) action();
+        return !is_horizontal(dir);
     });
 }
 
 void ButtonKeyFuncDirUD(const Widgets& buttons, Action action) {
     set_hook(buttons, [action = std::move(action)](Dir dir) {
-        if (upright(dir)) action();
-        return !upright(dir);
+        if (is_vertical(dir)) action();
+        return !is_vertical(dir);
     });
 }
 
 void ButtonKeyFuncDirLR(const Widgets& list, IndexAction action) {
     for (std::size_t i = 0; i < list.size(); ++i) {
         list[i]->Move.FuncDir = [action, i](Dir dir) {
-            if (sideways(dir)) action(static_cast<int>(i));
+            if (is_horizontal(dir)) action(static_cast<int>(i));
             return true;
         };
     }
@@ -136,7 +136,7 @@ void ButtonKeyFuncDirLR(const Widgets& list, IndexAction action) {
 void ButtonKeyFuncDirUD(const Widgets& list, IndexAction action) {
     for (std::size_t i = 0; i < list.size(); ++i) {
         list[i]->Move.FuncDir = [action, i](Dir dir) {
-            if (upright(dir)) action(static_cast<int>(i));
+            if (is_vertical(dir)) action(static_cast<int>(i));
             return true;
         };
     }
@@ -154,14 +154,14 @@ void ButtonKeyFuncDirUDR(const Widgets& list, Action actionU, Action actionD, Ac
                                : dir == Dir::Right ? actionR
                                                    : Action();
         if (action) action();
-        return upright(dir) ? isMoveUDAction : dir == Dir::Right ? isMoveRAction : true;
+        return is_vertical(dir) ? isMoveUDAction : dir == Dir::Right ? isMoveRAction : true;
     });
 }
 
 void ButtonKeyFuncDirChkLR(const Widgets& list, std::function<bool(bool)> action) {
     link_to_itself(list, {Dir::Left, Dir::Right});
     set_hook(list, [action = std::move(action)](Dir dir) {
-        return sideways(dir) ? action(dir == Dir::Right) : true;
+        return is_horizontal(dir) ? action(dir == Dir::Right) : true;
     });
 }
 

@@ -29,15 +29,16 @@ struct SpecialKeyAction {
     int keyType = 0;
     std::function<void()> action;
     bool isKeyOff = false;
-    bool gives_way = false;   ///< removed once the layer assigns another action to the key
-    Handle<rt::Object> mark;  ///< the key's letter on the button with the same action; may be null
+    bool is_replaceable = false;  ///< removed once the layer assigns another action to the key
+    Handle<rt::Object>
+        key_letter;  ///< the key's letter on the button with the same action; may be null
 };
 
 /// The state of the focus on all nine layers.
 struct FocusState {
     struct LayerFocus {
-        Handle<ISelectable> remembered;  ///< the widget to which the focus returns
-        /// Whether the focus returns to `remembered` even if the player uses touch.
+        Handle<ISelectable> return_target;  ///< the widget to which the focus returns
+        /// Whether the focus returns to `return_target` even if the player uses touch.
         bool isReturnFocusForced = false;
         int tabNum = 0;  ///< number of tabs; with fewer than 2, they can't get the focus
         std::function<void(bool)> cursorActiveAction;  ///< shows or hides the list's cursor
@@ -46,7 +47,7 @@ struct FocusState {
     };
 
     std::array<LayerFocus, AllLayerCount> layers;
-    LayerFocus nowhere;  ///< fallback for layers that don't exist
+    LayerFocus fallback_layer;  ///< fallback for layers that don't exist
     std::vector<SpecialKeyAction> specialKeys;
     std::vector<FocusInfo> infos;
     int selected = 0;     ///< index of the focused widget in `infos`
@@ -60,24 +61,26 @@ struct FocusState {
     int uiChangeWait = 0;  ///< frames left in which all input is ignored after a change of screens
     /// Keys pressed while a screen was still opening. They are handled once the screen takes input,
     /// one press per frame. Presses that were probably meant for the previous screen aren't stored
-    /// (see `keep_early_keys`).
+    /// (see `buffer_early_keys`).
     std::vector<std::int64_t> early_keys;
-    int early_frames = 0;    ///< frames until `early_keys` are discarded
-    bool slides_in = false;  ///< the menu is sliding in and handles keys as soon as it is in place
+    int early_key_frames = 0;  ///< frames until `early_keys` are discarded
+    bool is_menu_sliding_in =
+        false;  ///< the menu is sliding in and handles keys as soon as it is in place
     /// The screens were opened with the confirm key, so a second press may be an accidental double
     /// press.
-    bool by_confirm = false;
+    bool opened_by_confirm = false;
     /// An arrow key has switched tabs, and the new tab hasn't been built yet.
-    bool builds_tab = false;
+    bool is_building_tab = false;
     /// The arrow key is held down and repeats. The selection then stops at the end of a list
     /// instead of wrapping around.
-    bool held = false;
-    bool had_keys = false;  ///< whether the player used keys in the previous frame
+    bool is_key_repeating = false;
+    bool had_key_input = false;  ///< whether the player used keys in the previous frame
     /// The player has just switched to the keyboard or a gamepad, and the cursor hasn't been shown
     /// yet.
-    bool takes_up_keys = false;
-    int decided_on = -1;     ///< the layer on which the confirm key was last pressed
-    double decided_at = -1;  ///< time of that press on the unscaled clock, or -1 after an arrow key
+    bool switched_to_keys = false;
+    int last_confirm_layer = -1;  ///< the layer on which the confirm key was last pressed
+    double last_confirm_time =
+        -1;  ///< time of that press on the unscaled clock, or -1 after an arrow key
     /// Whether an arrow key has moved the focus in this frame, or led back to the focused widget.
     /// Not read.
     bool IsFocusMove = false;

@@ -19,12 +19,12 @@ constexpr List<int> top_status{"top_status", {709, 710, 718}};
 constexpr List<int> zoku_icon{"zoku_icon", {163, 164, 165, 166, 167, 168}};
 constexpr List<int> save_load_icon{"save_load_icon", {53, 54}};
 
-SpritePtr one(GameLib& app, const List<int>& patterns, int index) {
-    const bool known = index >= 0 && index < patterns.size();
-    return known ? UiPattern::engine_pattern(app, patterns[index]) : nullptr;
+SpritePtr icon_at(GameLib& app, const List<int>& patterns, int index) {
+    const bool is_valid = index >= 0 && index < patterns.size();
+    return is_valid ? UiPattern::engine_pattern(app, patterns[index]) : nullptr;
 }
 
-std::vector<SpritePtr> all(GameLib& app, const List<int>& patterns) {
+std::vector<SpritePtr> all_icons(GameLib& app, const List<int>& patterns) {
     std::vector<SpritePtr> sprites;
     for (const int pattern : patterns) sprites.push_back(UiPattern::engine_pattern(app, pattern));
     return sprites;
@@ -35,60 +35,62 @@ std::vector<SpritePtr> all(GameLib& app, const List<int>& patterns) {
 SpritePtr GetSys00(GameLib& app, int pattern) {
     return UiPattern::sheet_pattern(app, UiPattern::NSYS00_IMG, pattern);
 }
-SpritePtr GetItemIcon(GameLib& app, int index) { return one(app, SYSDAT::item_icon, index); }
-SpritePtr GetSignIcon(GameLib& app, int index) { return one(app, SYSDAT::menu_sign, index); }
+SpritePtr GetItemIcon(GameLib& app, int index) { return icon_at(app, SYSDAT::item_icon, index); }
+SpritePtr GetSignIcon(GameLib& app, int index) { return icon_at(app, SYSDAT::menu_sign, index); }
 SpritePtr GetMenuItemUseTabIcon(GameLib& app, int index, bool isUseTbl) {
-    return isUseTbl ? one(app, SYSDAT::menu_item_use_tab, index) : GetSys00(app, index);
+    return isUseTbl ? icon_at(app, SYSDAT::menu_item_use_tab, index) : GetSys00(app, index);
 }
 SpritePtr GetMenuQuestTabIcon(GameLib& app, int index) {
-    return one(app, SYSDAT::quest_icon_tbl, index);
+    return icon_at(app, SYSDAT::quest_icon_tbl, index);
 }
 SpritePtr GetMenuZukanMapIcon(GameLib& app) { return GetSys00(app, 59); }
 SpritePtr GetMenuKakinPointSprite(GameLib& app) { return GetSys00(app, 251); }
 SpritePtr GetMenuGatyaRaritySprite(GameLib& app, int rarity) {
-    return one(app, SYSDAT::item_rarity, rarity);
+    return icon_at(app, SYSDAT::item_rarity, rarity);
 }
 SpritePtr GetStatusTabChrSprite(GameLib& app, int chrID, bool isCockpit2Draw) {
     constexpr int kSecondSize = 6;
     if (chrID < 0 || chrID >= kSecondSize) return nullptr;
-    return one(app, SYSDAT::tab_face_icon, chrID + (isCockpit2Draw ? kSecondSize : 0));
+    return icon_at(app, SYSDAT::tab_face_icon, chrID + (isCockpit2Draw ? kSecondSize : 0));
 }
 SpritePtr GetMenuTopCharStatusSprite(GameLib& app, int index) {
-    return one(app, top_status, index);
+    return icon_at(app, top_status, index);
 }
 
-std::vector<SpritePtr> GetListResultZoku(GameLib& app) { return all(app, zoku_icon); }
+std::vector<SpritePtr> GetListResultZoku(GameLib& app) { return all_icons(app, zoku_icon); }
 SpritePtr GetMonsterZoku(GameLib& app, int element) {
     const auto& icons = SYSDAT::zukan_zoku_icon;
     return GetSys00(app, icons[element < 0 ? icons.size() - 1 : element]);
 }
-std::vector<SpritePtr> GetSaveLodeSprite(GameLib& app) { return all(app, save_load_icon); }
+std::vector<SpritePtr> GetSaveLodeSprite(GameLib& app) { return all_icons(app, save_load_icon); }
 std::vector<SpritePtr> GetSkillCockpitIcon(GameLib& app) {
-    return all(app, SYSDAT::skill_cockpit_icon);
+    return all_icons(app, SYSDAT::skill_cockpit_icon);
 }
 std::vector<SpritePtr> GetListMenuStatusMj(GameLib& app) {
-    return all(app, SYSDAT::menu_status_mj);
+    return all_icons(app, SYSDAT::menu_status_mj);
 }
 std::vector<SpritePtr> GetStatusSubMenuIcon(GameLib& app, int tabNo) {
     return GetCharaID(app, tabNo) < 0 ? std::vector<SpritePtr>()
-                                      : all(app, SYSDAT::sub_menu_icon[tabNo]);
+                                      : all_icons(app, SYSDAT::sub_menu_icon[tabNo]);
 }
-std::vector<SpritePtr> GetKainTopMenuIcon(GameLib& app) { return all(app, SYSDAT::kakin_top_icon); }
+std::vector<SpritePtr> GetKainTopMenuIcon(GameLib& app) {
+    return all_icons(app, SYSDAT::kakin_top_icon);
+}
 
 SpritePtr GetCharWordSprite(GameLib& app) {
-    const int face = QDAT::siorData[get(app, place::guide_step)].face;
-    const bool known = SYSDAT::face_icon_tbl.contains(face);
-    return known ? UiPattern::engine_pattern(app, face) : nullptr;
+    const int face = QDAT::siorData[get(app, saved::guide_step)].face;
+    const bool has_icon = SYSDAT::face_icon_tbl.contains(face);
+    return has_icon ? UiPattern::engine_pattern(app, face) : nullptr;
 }
 
 std::vector<SpritePtr> GetCharaWalkSprite(GameLib& app, bool isTiretu) {
     constexpr std::string_view kSheet = "set_002";
     constexpr int kFirstImage = 2, kSteps = 4, kStep = 1, kLeft = 2, kDown = 3;
     UiPattern::LoadTexture(app, kSheet, "chr_ptn");
-    const PatternLists::Rows& figures = pattern_lists(app).table("chr_ptn_tbl");
+    const PatternLists::Rows& walk_patterns = pattern_lists(app).table("chr_ptn_tbl");
     std::vector<SpritePtr> sprites;
     for (int character = 0; character < kCharacters; ++character) {
-        const auto steps = figures[drawn_as(kFirstImage + character).ptn];
+        const auto steps = walk_patterns[character_sprite(kFirstImage + character).ptn];
         for (int facing = isTiretu ? kLeft : kDown; facing <= kDown; ++facing) {
             const auto step = static_cast<std::size_t>(facing * kSteps + kStep);
             const int pattern = step < steps.size() ? steps[step] : -1;

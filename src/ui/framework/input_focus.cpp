@@ -33,28 +33,28 @@ FocusState& focus(GameLib& app) { return screen_work(app).focus; }
 FocusState::LayerFocus& layer_of(GameLib& app, int layer) {
     FocusState& state = focus(app);
     if (layer >= 0 && layer < AllLayerCount) return state.layers[layer];
-    return state.nowhere = {};
+    return state.fallback_layer = {};
 }
 
 bool has_tabs(GameLib& app, int layer) { return layer_of(app, layer).tabNum >= 2; }
 
 /// Returns the highest layer with a widget to which the focus can return, or -1 if there is none.
-int highest_remembered(GameLib& app) {
+int top_return_layer(GameLib& app) {
     for (int layer = AllLayerCount - 1; layer >= 0; --layer) {
-        if (layer_of(app, layer).remembered) return layer;
+        if (layer_of(app, layer).return_target) return layer;
     }
     return -1;
 }
 
-bool down(GameLib& app, EKey key) { return Bridge::KeyInput::IsDown(app, key); }
+bool is_down(GameLib& app, EKey key) { return Bridge::KeyInput::IsDown(app, key); }
 
 /// Switches the focus between the list and its tabs.
-void change_tab_mode(GameLib& app, int layer) {
+void toggle_tab_focus(GameLib& app, int layer) {
     SetTabSelectMode(app, layer, !GetIsTabMode(app, layer));
 }
 
-void change_tab_mode_with_sound(GameLib& app, int layer) {
-    change_tab_mode(app, layer);
+void toggle_tab_focus_with_sound(GameLib& app, int layer) {
+    toggle_tab_focus(app, layer);
     Bridge::Sound::PlaySe(app, ESound::Select);
 }
 
@@ -65,28 +65,28 @@ void move_in_tabs(GameLib& app, int layer, Dir dir) {
     if (dir == Dir::Up || dir == Dir::Down) {
         SendCommandTabCursorAdd(app, dir == Dir::Down ? 1 : -1, true);
         state.tabChageWait = TAB_CHANGE_WAIT;
-    } else if (dir == Dir::Right && !state.held && state.tabChageWait <= 0 &&
+    } else if (dir == Dir::Right && !state.is_key_repeating && state.tabChageWait <= 0 &&
                !layer_of(app, layer).isNonListData) {
-        change_tab_mode_with_sound(app, layer);
+        toggle_tab_focus_with_sound(app, layer);
     }
 }
 
-rt::Vec2 middle_of(GameLib& app, const ISelectable& widget) {
+rt::Vec2 centre_of(GameLib& app, const ISelectable& widget) {
     rt::Object* root = widget.Root();
     rt::Camera* camera = Driver::Camera(app);
     rt::ui::Box* box = root && camera ? root->get<rt::ui::Box>() : nullptr;
-    const rt::Rect seen = box ? box->on_screen(*camera) : rt::Rect();
-    return {seen.x + seen.w / 2, seen.y + seen.h / 2};
+    const rt::Rect area = box ? box->screen_rect(*camera) : rt::Rect();
+    return {area.x + area.w / 2, area.y + area.h / 2};
 }
 
 /// Whether a link wraps around the end of a row or column. If so, its target is in the opposite
 /// direction.
-bool leads_round(GameLib& app, const ISelectable& from, const ISelectable& to, Dir dir) {
-    const rt::Vec2 way = middle_of(app, to) - middle_of(app, from);
-    return dir == Dir::Left    ? way.x > 0
-           : dir == Dir::Right ? way.x < 0
-           : dir == Dir::Up    ? way.y < 0
-           : dir == Dir::Down  ? way.y > 0
+bool wraps_around(GameLib& app, const ISelectable& from, const ISelectable& to, Dir dir) {
+    const rt::Vec2 offset = centre_of(app, to) - centre_of(app, from);
+    return dir == Dir::Left    ? offset.x > 0
+           : dir == Dir::Right ? offset.x < 0
+           : dir == Dir::Up    ? offset.y < 0
+           : dir == Dir::Down  ? offset.y > 0
                                : false;
 }
 
@@ -100,14 +100,14 @@ bool move_selectable(GameLib& app, int layer, ISelectable& from, Dir dir) {
     const bool to_tabs = dir == Dir::Left && tabs && state.tabChageWait <= 0;
     const Handle<ISelectable> origin(from), target(from.Move.to(dir));
     if (!target) {
-        if (to_tabs && !Driver::state(app).isTabLock) change_tab_mode_with_sound(app, layer);
+        if (to_tabs && !Driver::state(app).isTabLock) toggle_tab_focus_with_sound(app, layer);
         return false;
     }
-    if (state.held && leads_round(app, from, *target, dir)) return false;
-    const std::function<bool(Dir)> ask = from.Move.FuncDir;
-    if ((ask && !ask(dir)) || !target) return false;  // `ask` may have removed the target
+    if (state.is_key_repeating && wraps_around(app, from, *target, dir)) return false;
+    const std::function<bool(Dir)> hook = from.Move.FuncDir;
+    if ((hook && !hook(dir)) || !target) return false;  // `hook` may have removed the target
     if (target == origin) {
-        if (to_tabs) change_tab_mode_with_sound(app, layer);
+        if (to_tabs) toggle_tab_focus_with_sound(app, layer);
         return true;
     }
     FocusSet(app, target.get());
@@ -124,14 +124,14 @@ void move_list_sideways(GameLib& app, int layer, ISelectable& list, Dir dir) {
     }
     const FocusState& state = focus(app);
     const bool wants_tabs = dir == Dir::Left;
-    if (GetIsTabMode(app, layer) == wants_tabs || state.held) return;
+    if (GetIsTabMode(app, layer) == wants_tabs || state.is_key_repeating) return;
     if (layer_of(app, layer).isNonListData || state.tabChageWait >= 1) return;
-    change_tab_mode_with_sound(app, layer);
+    toggle_tab_focus_with_sound(app, layer);
 }
 
 void move_list(GameLib& app, int layer, ISelectable& list, Dir dir) {
-    const std::function<bool(Dir)> ask = list.Move.FuncDirScroll;
-    if (ask && !ask(dir)) return;
+    const std::function<bool(Dir)> hook = list.Move.FuncDirScroll;
+    if (hook && !hook(dir)) return;
     if (dir == Dir::Left || dir == Dir::Right) return move_list_sideways(app, layer, list, dir);
     if (dir != Dir::Up && dir != Dir::Down) return;
     const int step = dir == Dir::Up ? -1 : 1;
@@ -144,10 +144,10 @@ void move_list(GameLib& app, int layer, ISelectable& list, Dir dir) {
 }
 
 void confirm(GameLib& app, const FocusInfo& info) {
-    if (is_unread(app, info.Layer) || repeats_decision(app, info.Layer)) return;
+    if (is_unread(app, info.Layer) || is_double_confirm(app, info.Layer)) return;
     const FocusState::LayerFocus& layer = layer_of(app, info.Layer);
     if (layer.tabNum >= 2 && layer.isTabMoveMode && !layer.isNonListData) {
-        change_tab_mode(app, info.Layer);
+        toggle_tab_focus(app, info.Layer);
         Bridge::Sound::PlaySe(app, ESound::OK);
     } else if (info.ActionDecided) {
         info.ActionDecided(true);
@@ -163,13 +163,16 @@ void handle_keys(GameLib& app, const FocusInfo info, std::int64_t keys) {
         if (info.ActionDecided) info.ActionDecided(false);
         return;
     }
-    const std::pair<bool, Dir> directions[] = {
-        {keys & kLeft, Dir::Left}, {keys & kRight, Dir::Right},    {keys & kUp, Dir::Up},
-        {keys & kDown, Dir::Down}, {down(app, EKey::RT), Dir::RT}, {down(app, EKey::LT), Dir::LT}};
+    const std::pair<bool, Dir> directions[] = {{keys & kLeft, Dir::Left},
+                                               {keys & kRight, Dir::Right},
+                                               {keys & kUp, Dir::Up},
+                                               {keys & kDown, Dir::Down},
+                                               {is_down(app, EKey::RT), Dir::RT},
+                                               {is_down(app, EKey::LT), Dir::LT}};
     for (const auto& [pressed, dir] : directions) {
         if (info.IsScrollV && (dir == Dir::RT || dir == Dir::LT)) return;
         if (!pressed) continue;
-        state.decided_at = -1;  // an arrow key shows that the player has seen this screen
+        state.last_confirm_time = -1;  // an arrow key shows that the player has seen this screen
         if (!info.Selectable) return;
         if (info.IsScrollV) return move_list(app, info.Layer, *info.Selectable, dir);
         state.IsFocusMove = move_selectable(app, info.Layer, *info.Selectable, dir);
@@ -178,7 +181,7 @@ void handle_keys(GameLib& app, const FocusInfo info, std::int64_t keys) {
 }
 
 /// Makes the step in a list that `FocusMove` has requested.
-void carry_out_request(GameLib& app) {
+void perform_requested_step(GameLib& app) {
     FocusState& state = focus(app);
     const auto request = std::exchange(state.request, {});
     if (!request.widget) return;
@@ -190,7 +193,7 @@ void carry_out_request(GameLib& app) {
     }
 }
 
-bool takes_keys(GameLib& app, int layer) {
+bool accepts_keys(GameLib& app, int layer) {
     return Driver::IsInteractable(app, layer) && Driver::IsFrameInteractable(app) &&
            !Driver::IsSleepLayer(app, layer);
 }
@@ -209,24 +212,25 @@ void run_special_keys(GameLib& app) {
 
 /// Shows the letter of each special key on its button while the player uses the keyboard or a
 /// gamepad.
-void show_marks(GameLib& app) {
-    constexpr std::string_view kOfKeyboard[] = {"X", "C", "L", "R", "P", "S"};
-    constexpr std::string_view kOfPad[] = {"X", "Y", "L", "R", "L3", "ST"};
-    const bool keys = Driver::state(app).KeyInputFlag, pad = Bridge::KeyInput::is_pad(app);
+void update_key_letters(GameLib& app) {
+    constexpr std::string_view kKeyboardLetters[] = {"X", "C", "L", "R", "P", "S"};
+    constexpr std::string_view kPadLetters[] = {"X", "Y", "L", "R", "L3", "ST"};
+    const bool keys = Driver::state(app).KeyInputFlag,
+               pad = Bridge::KeyInput::is_gamepad_active(app);
     for (const SpecialKeyAction& key : focus(app).specialKeys) {
-        if (!key.mark) continue;
-        const bool shown = keys && !key.isKeyOff;
-        key.mark->set_active(shown);
-        if (!shown) continue;
+        if (!key.key_letter) continue;
+        const bool visible = keys && !key.isKeyOff;
+        key.key_letter->set_active(visible);
+        if (!visible) continue;
         const auto name = key.keyType;
-        rt::ui::Mapper(*key.mark).get<rt::ui::Text>("letter")->text =
-            pad ? mark_on_pad(app, kOfPad[name]) : kOfKeyboard[name];
+        rt::ui::Mapper(*key.key_letter).get<rt::ui::Text>("letter")->text =
+            pad ? gamepad_button_label(app, kPadLetters[name]) : kKeyboardLetters[name];
     }
 }
 
 /// Counts down the frames after a change of screens in which all input is ignored. Returns true
 /// during these frames.
-bool rest_after_change(GameLib& app) {
+bool count_down_change_wait(GameLib& app) {
     FocusState& state = focus(app);
     if (state.uiChangeWait < 1) return false;
     if (--state.uiChangeWait == 0) Driver::SetFrameBlockRaycasts(app, true);
@@ -235,7 +239,7 @@ bool rest_after_change(GameLib& app) {
 
 /// Notifies a widget that it gets or loses the focus. Exceptions are only logged, so that the other
 /// widgets are still notified.
-void change_selected(const FocusInfo& info, bool selected) try {
+void notify_focus_change(const FocusInfo& info, bool selected) try {
     if (info.ActionSelected) info.ActionSelected(selected);
     if (info.Selectable) info.Selectable->SetSelected(selected);
 } catch (const std::exception& error) {
@@ -245,13 +249,14 @@ void change_selected(const FocusInfo& info, bool selected) try {
 
 /// Closes the gaps left by removed widgets. A link to a removed widget now leads to that widget's
 /// neighbour in the same direction.
-void bridge_gap(FocusState& state, const std::vector<FocusInfo>& removed) {
+void relink_neighbours(FocusState& state, const std::vector<FocusInfo>& removed) {
     for (FocusInfo& info : state.infos) {
         if (!info.Selectable) continue;
         for (const Dir dir : {Dir::Up, Dir::Down, Dir::Left, Dir::Right}) {
-            for (const FocusInfo& gone : removed) {
-                if (gone.Selectable && info.Selectable->Move.to(dir) == gone.Selectable.get()) {
-                    info.Selectable->Move.link(dir, gone.Selectable->Move.to(dir));
+            for (const FocusInfo& removed_widget : removed) {
+                if (removed_widget.Selectable &&
+                    info.Selectable->Move.to(dir) == removed_widget.Selectable.get()) {
+                    info.Selectable->Move.link(dir, removed_widget.Selectable->Move.to(dir));
                 }
             }
         }
@@ -259,14 +264,14 @@ void bridge_gap(FocusState& state, const std::vector<FocusInfo>& removed) {
 }
 
 /// Shows the cursor either in the tabs or in the list beside them.
-void show_tab_mode(GameLib& app, int layer) {
+void update_tab_cursor(GameLib& app, int layer) {
     if (has_tabs(app, layer)) SetTabSelectMode(app, layer, GetIsTabMode(app, layer));
 }
 
 void return_focus(GameLib& app, int layer) {
     Bridge::Sound::SetSeSkip(app);
-    FocusSet(app, layer_of(app, layer).remembered.get());
-    if (!Driver::IsSleepLayer(app, layer)) show_tab_mode(app, layer);
+    FocusSet(app, layer_of(app, layer).return_target.get());
+    if (!Driver::IsSleepLayer(app, layer)) update_tab_cursor(app, layer);
 }
 
 /// Handles the first press after the player has switched from touch to the keyboard or a gamepad.
@@ -275,17 +280,17 @@ void return_focus(GameLib& app, int layer) {
 /// - in a dialog
 /// - on the selected row of a list
 /// - if the confirm key presses a button that a tap has marked
-bool begins_with_keys(GameLib& app) {
-    if (!std::exchange(focus(app).takes_up_keys, false)) return false;
-    const int layer = highest_remembered(app);
+bool handle_switch_to_keys(GameLib& app) {
+    if (!std::exchange(focus(app).switched_to_keys, false)) return false;
+    const int layer = top_return_layer(app);
     if (layer < 0) return false;
-    const bool presses =
-        layer_of(app, layer).remembered->IsMarked() && (Bridge::KeyInput::keys_now(app) & kSelect);
+    const bool presses_marked_button = layer_of(app, layer).return_target->IsMarked() &&
+                                       (Bridge::KeyInput::pressed_keys(app) & kSelect);
     return_focus(app, layer);
     const bool in_tabs = GetIsTabMode(app, layer);
     const FocusState& state = focus(app);
     const bool on_row = state.selected >= 0 && state.infos[state.selected].IsScrollV;
-    return layer != DialogLayer && (in_tabs || !(on_row || presses));
+    return layer != DialogLayer && (in_tabs || !(on_row || presses_marked_button));
 }
 
 }  // namespace
@@ -293,9 +298,9 @@ bool begins_with_keys(GameLib& app) {
 void Begin(GameLib& app) {
     focus(app).active = true;
     focus(app).Disabled = false;
-    focus(app).slides_in = focus(app).takes_up_keys = false;
-    focus(app).by_confirm = app.joy & kSelect;
-    focus(app).had_keys = Driver::state(app).KeyInputFlag;
+    focus(app).is_menu_sliding_in = focus(app).switched_to_keys = false;
+    focus(app).opened_by_confirm = app.joy & kSelect;
+    focus(app).had_key_input = Driver::state(app).KeyInputFlag;
     focus(app).early_keys.clear();
     FocusClear(app);
 }
@@ -304,39 +309,39 @@ void End(GameLib& app) { focus(app).active = false; }
 
 void Update(GameLib& app) {
     FocusState& state = focus(app);
-    show_marks(app);
-    // The player may switch to keys while a screen is still opening or hidden, so `takes_up_keys`
-    // stays set until a screen takes keys.
+    update_key_letters(app);
+    // The player may switch to keys while a screen is still opening or hidden, so
+    // `switched_to_keys` stays set until a screen takes keys.
     const Driver::State& driver = Driver::state(app);
-    const int top = highest_remembered(app);
-    if (std::exchange(state.had_keys, driver.KeyInputFlag) != driver.KeyInputFlag) {
-        state.takes_up_keys = driver.KeyInputFlag;
-        if (!driver.KeyInputFlag && top >= 0) show_tab_mode(app, top);
+    const int top = top_return_layer(app);
+    if (std::exchange(state.had_key_input, driver.KeyInputFlag) != driver.KeyInputFlag) {
+        state.switched_to_keys = driver.KeyInputFlag;
+        if (!driver.KeyInputFlag && top >= 0) update_tab_cursor(app, top);
     }
-    age_early_keys(app);
-    if (rest_after_change(app)) return keep_early_keys(app);
+    expire_early_keys(app);
+    if (count_down_change_wait(app)) return buffer_early_keys(app);
     if (state.Disabled) return;
-    state.IsFocusMove = state.held = false;
-    if (begins_with_keys(app)) return;
+    state.IsFocusMove = state.is_key_repeating = false;
+    if (handle_switch_to_keys(app)) return;
     // While the player uses touch, the focus stays on the remembered widget, without a visible
     // cursor.
     if (!driver.KeyInputFlag && top >= 0)
-        state.selected = FindFocus(app, layer_of(app, top).remembered.get());
+        state.selected = FindFocus(app, layer_of(app, top).return_target.get());
     if (state.infos.empty()) {
-        keep_early_keys(app);
+        buffer_early_keys(app);
     } else {
         const int count = static_cast<int>(state.infos.size());
         if (state.selected < 0 || state.selected >= count) state.selected = 0;
         if (state.tabChageWait > 0) --state.tabChageWait;
         const FocusInfo info = state.infos[state.selected];
-        if (!Driver::IsFrameInteractable(app)) return keep_early_keys(app);
-        if (!takes_keys(app, info.Layer)) return;
+        if (!Driver::IsFrameInteractable(app)) return buffer_early_keys(app);
+        if (!accepts_keys(app, info.Layer)) return;
         if (state.cursorMoveWait > 0) {
             --state.cursorMoveWait;
-            return keep_early_keys(app);
+            return buffer_early_keys(app);
         }
-        handle_keys(app, info, next_keys(app));
-        carry_out_request(app);
+        handle_keys(app, info, take_next_keys(app));
+        perform_requested_step(app);
     }
     run_special_keys(app);
 }
@@ -353,7 +358,7 @@ void FocusClear(GameLib& app) {
     state.infos.clear();
     state.isTabMoveModeLock = false;
     for (FocusState::LayerFocus& layer : state.layers) {
-        layer.remembered = nullptr;
+        layer.return_target = nullptr;
         layer.cursorActiveAction = nullptr;
         layer.isTabMoveMode = false;
         layer.tabNum = 0;
@@ -371,24 +376,24 @@ void FocusRemove(GameLib& app, int layer, bool isCallEndLayer) {
         return true;
     });
     if (!removed.empty()) {
-        bridge_gap(state, removed);
+        relink_neighbours(state, removed);
         if (state.selected >= static_cast<int>(state.infos.size())) state.selected = 0;
     }
-    FocusState::LayerFocus& gone = layer_of(app, layer);
-    const bool was_tab_mode = gone.isTabMoveMode;
-    gone = {};
+    FocusState::LayerFocus& layer_focus = layer_of(app, layer);
+    const bool was_tab_mode = layer_focus.isTabMoveMode;
+    layer_focus = {};
     // Switching tabs removes the list and creates another one. The tabs keep the focus in between.
-    gone.isTabMoveMode = was_tab_mode && (state.isTabMoveModeLock || isCallEndLayer);
+    layer_focus.isTabMoveMode = was_tab_mode && (state.isTabMoveModeLock || isCallEndLayer);
     if (was_tab_mode) state.isTabMoveModeLock = false;
 
-    const int back = highest_remembered(app);
-    if (back < 0) return;
-    if (Driver::state(app).KeyInputFlag || layer_of(app, back).isReturnFocusForced)
-        return_focus(app, back);
+    const int return_layer = top_return_layer(app);
+    if (return_layer < 0) return;
+    if (Driver::state(app).KeyInputFlag || layer_of(app, return_layer).isReturnFocusForced)
+        return_focus(app, return_layer);
 }
 
 void SetFocusSetSkip(GameLib& app, bool skip) {
-    const int layer = std::max(0, highest_remembered(app));
+    const int layer = std::max(0, top_return_layer(app));
     for (const FocusInfo& info : focus(app).infos) {
         // `skip` is only set for the top layer. It is cleared for all layers, because another layer
         // may be on top by then.
@@ -404,10 +409,10 @@ void FocusAdd(GameLib& app, int layer, ISelectable& widget, std::function<void(b
     rt::Camera* camera = Driver::Camera(app);
     rt::ui::Box* box = root ? root->get<rt::ui::Box>() : nullptr;
     if (box && camera) {
-        rt::Rect seen = box->on_screen(*camera);
-        seen.y = Driver::WindowRect(app).h - (seen.y + seen.h) - 1;
-        info.m_Rect = seen;
-        info.Pos = {seen.x + seen.w / 2, seen.y + seen.h / 2};
+        rt::Rect area = box->screen_rect(*camera);
+        area.y = Driver::WindowRect(app).h - (area.y + area.h) - 1;
+        info.m_Rect = area;
+        info.Pos = {area.x + area.w / 2, area.y + area.h / 2};
     }
     focus(app).infos.push_back(std::move(info));
 }
@@ -447,11 +452,11 @@ void SetFocusAdd(GameLib& app, int layer, const std::vector<ISelectable*>& widge
 }
 
 void ISelectableListSet(GameLib& app, int layer, ISelectable* widget) {
-    layer_of(app, layer).remembered = widget;
+    layer_of(app, layer).return_target = widget;
 }
 
 void ISelectableListDelete(GameLib& app, int layer) {
-    layer_of(app, layer).remembered = nullptr;
+    layer_of(app, layer).return_target = nullptr;
     layer_of(app, layer).cursorActiveAction = nullptr;
 }
 
@@ -461,39 +466,40 @@ void SetReturnFocusForced(GameLib& app, int layer) {
 
 void FocusSet(GameLib& app, ISelectable* widget, bool isSetSelectedActive) {
     if (!isSetSelectedActive) {
-        const int place = FindFocus(app, widget);
-        if (place < 0) return;
-        const int layer = focus(app).infos[place].Layer;
+        const int index = FindFocus(app, widget);
+        if (index < 0) return;
+        const int layer = focus(app).infos[index].Layer;
         ISelectableListSet(app, layer, widget);
         if (GetIsTabMode(app, layer)) SetTabSelectMode(app, layer, false);
         return;
     }
-    const Handle<ISelectable> wanted(widget);
+    const Handle<ISelectable> new_focus(widget);
     // Iterate over a copy, because callbacks may register or remove widgets.
     for (const FocusInfo& info : std::vector(focus(app).infos)) {
         if (!info.Selectable) continue;
-        const bool chosen = info.Selectable == wanted;
-        if (info.Selectable->IsSelected == chosen || info.Selectable->IsSelectedSkip) continue;
-        change_selected(info, chosen);
+        const bool selected = info.Selectable == new_focus;
+        if (info.Selectable->IsSelected == selected || info.Selectable->IsSelectedSkip) continue;
+        notify_focus_change(info, selected);
     }
-    focus(app).selected = FindFocus(app, wanted.get());
+    focus(app).selected = FindFocus(app, new_focus.get());
 }
 
-void follow_pointer(GameLib& app, const Handle<rt::ui::Button>& button) {
+void remember_pressed_button(GameLib& app, const Handle<rt::ui::Button>& button) {
     if (Driver::state(app).KeyInputFlag || !button) return;
     const std::vector<FocusInfo> infos = focus(app).infos;
-    const auto pressed = std::ranges::find_if(infos, [&](const FocusInfo& info) {
+    const auto pressed_widget = std::ranges::find_if(infos, [&](const FocusInfo& info) {
         return info.Selectable && info.Selectable->Button == button;
     });
-    if (pressed == infos.end()) return;
+    if (pressed_widget == infos.end()) return;
     // The player may have used keys before this tap. Hide the cursor that is still shown on another
     // widget.
     for (const FocusInfo& other : infos) {
-        const bool lit = other.Layer == pressed->Layer && other.Selectable &&
+        const bool lit = other.Layer == pressed_widget->Layer && other.Selectable &&
                          other.Selectable->IsSelected && !other.Selectable->IsSelectedSkip;
-        if (lit && other.Selectable != pressed->Selectable) change_selected(other, false);
+        if (lit && other.Selectable != pressed_widget->Selectable)
+            notify_focus_change(other, false);
     }
-    FocusSet(app, pressed->Selectable.get(), false);
+    FocusSet(app, pressed_widget->Selectable.get(), false);
 }
 
 int FindFocus(GameLib& app, const ISelectable* widget) {
@@ -520,8 +526,8 @@ void FocusMove(GameLib& app, ISelectable& widget, ESelectableDir dir) {
 
 ISelectable* Focused(GameLib& app) {
     const FocusState& state = focus(app);
-    const auto place = static_cast<std::size_t>(state.selected);
-    return place < state.infos.size() ? state.infos[place].Selectable.get() : nullptr;
+    const auto index = static_cast<std::size_t>(state.selected);
+    return index < state.infos.size() ? state.infos[index].Selectable.get() : nullptr;
 }
 
 void SetTabChageData(GameLib& app, int layer, int tabNum,
@@ -557,7 +563,7 @@ bool SetTryTabSelectMode(GameLib& app, int layer) {
 bool GetIsTabMode(GameLib& app, int layer) { return layer_of(app, layer).isTabMoveMode; }
 
 void SendCommandTabCursorAdd(GameLib& app, int add, bool isSleepChk) {
-    focus(app).isTabMoveModeLock = focus(app).builds_tab = true;
+    focus(app).isTabMoveModeLock = focus(app).is_building_tab = true;
     Driver::SendCommandActive(app, ECommand::TabAdd, add, {}, -1, isSleepChk);
     // Clear the flag now. It is usually cleared when the old list is removed, but many lists aren't
     // removed and only change their contents.
@@ -568,22 +574,23 @@ void SetSpecialKeyActionSet(GameLib& app, std::function<void()> action, int keyT
                             rt::Object* button) {
     std::vector<SpecialKeyAction>& keys = focus(app).specialKeys;
     std::erase_if(keys, [&](const SpecialKeyAction& key) {
-        return key.gives_way && key.layer == layer && key.keyType == keyType;
+        return key.is_replaceable && key.layer == layer && key.keyType == keyType;
     });
     if (keys.size() >= SPECIAL_KEY_ARRAY_MAX) return;
-    rt::Object* mark = button ? rt::ui::Mapper(*button).maybe("key") : nullptr;
-    keys.push_back({layer, keyType, std::move(action), false, false, mark});
+    rt::Object* key_letter = button ? rt::ui::Mapper(*button).find("key") : nullptr;
+    keys.push_back({layer, keyType, std::move(action), false, false, key_letter});
 }
 
 void SetPageKeys(GameLib& app, int layer, const std::function<void(int)>& turn) {
-    for (const auto& [key, way] : {std::pair{SPECIAL_KEY_L, -1}, std::pair{SPECIAL_KEY_R, 1}}) {
-        const auto taken = [&](const SpecialKeyAction& other) {
+    for (const auto& [key, direction] :
+         {std::pair{SPECIAL_KEY_L, -1}, std::pair{SPECIAL_KEY_R, 1}}) {
+        const auto is_assigned = [&](const SpecialKeyAction& other) {
             return other.layer == layer && other.keyType == key;
         };
-        if (std::ranges::any_of(focus(app).specialKeys, taken)) continue;
+        if (std::ranges::any_of(focus(app).specialKeys, is_assigned)) continue;
         SetSpecialKeyActionSet(
-            app, [turn, way] { turn(way); }, key, layer);
-        focus(app).specialKeys.back().gives_way = true;
+            app, [turn, direction] { turn(direction); }, key, layer);
+        focus(app).specialKeys.back().is_replaceable = true;
     }
 }
 
@@ -601,11 +608,11 @@ void SetSpecialKeyDisable(GameLib& app, int layer, bool isDisable) {
 bool IsSelectKey(GameLib& app, int keyType) {
     constexpr EKey kKeys[] = {EKey::X, EKey::Y, EKey::LT, EKey::RT, EKey::Plus, EKey::Start};
     if (keyType < 0 || keyType > SPECIAL_KEY_START) return false;
-    return down(app, kKeys[keyType]);
+    return is_down(app, kKeys[keyType]);
 }
 
-int next_value(GameLib& app, int now, int step, int count) {
-    return next_place(now, step, count, focus(app).held);
+int next_list_index(GameLib& app, int now, int step, int count) {
+    return next_index(now, step, count, focus(app).is_key_repeating);
 }
 
 }  // namespace seirinki::XdGUI::InputFocus

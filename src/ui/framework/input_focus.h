@@ -74,7 +74,7 @@ void SetTabChageData(GameLib& app, int layer, int tabNum,
                      std::function<void(bool)> cursorActiveAction, bool isNonListData = false);
 /// Call when the player has pressed a button by touch or with the mouse. If the button's widget is
 /// registered, keys then continue from that widget.
-void follow_pointer(GameLib& app, const Handle<rt::ui::Button>& button);
+void remember_pressed_button(GameLib& app, const Handle<rt::ui::Button>& button);
 /// Stores whether the layer's list is empty. If it is, the tabs get the focus.
 void SetNonListDataMode(GameLib& app, int layer, bool isNonListData);
 void SetTabSelectMode(GameLib& app, int layer, bool isTabMode);
@@ -101,6 +101,6 @@ bool IsSelectKey(GameLib& app, int keyType);
 
 /// Returns the index that is `step` entries after `now` in a list of `count` entries. It wraps
 /// around at the ends, unless the arrow key is held down.
-int next_value(GameLib& app, int now, int step, int count);
+int next_list_index(GameLib& app, int now, int step, int count);
 
 }  // namespace seirinki::XdGUI::InputFocus

@@ -6,59 +6,60 @@
 namespace seirinki::XdGUI {
 namespace {
 
-constexpr int kNone = 0xfff;  ///< the packed value for no item or no skill
+constexpr int kNoId = 0xfff;  ///< the packed value for no item or no skill
 
 }  // namespace
 
 int ComposePhase(const ItemPhase& phase) {
     const int low = phase.mode * 100 + static_cast<int>(phase.type);
-    if (phase.itemId < 0) return kNone << 16 | low;
+    if (phase.itemId < 0) return kNoId << 16 | low;
     return static_cast<int>(static_cast<unsigned>(phase.itemUseType) << 28 |
-                            static_cast<unsigned>(phase.itemId & kNone) << 16 |
+                            static_cast<unsigned>(phase.itemId & kNoId) << 16 |
                             static_cast<unsigned>(low));
 }
 
 ItemPhase DecomposeItemPhase(int phase) {
     const auto bits = static_cast<unsigned>(phase);
     const int low = static_cast<int>(bits & 0xffff), high = static_cast<int>(bits >> 16);
-    ItemPhase parts{low / 100, static_cast<EItemView>(low % 100)};
-    if (high == kNone) return parts;
-    parts.itemId = high & kNone;
-    parts.itemUseType = high >> 12;
-    return parts;
+    ItemPhase unpacked{low / 100, static_cast<EItemView>(low % 100)};
+    if (high == kNoId) return unpacked;
+    unpacked.itemId = high & kNoId;
+    unpacked.itemUseType = high >> 12;
+    return unpacked;
 }
 
 int ComposePhase(const SkillPhase& phase) {
-    const int skill = phase.skillId < 0 ? kNone : phase.skillId & kNone;
+    const int skill = phase.skillId < 0 ? kNoId : phase.skillId & kNoId;
     return (phase.charId & 0xf) | skill << 4 | (phase.type & 0x7f) << 16 | phase.isBattle << 23;
 }
 
 SkillPhase DecomposeSkillPhase(int phase) {
-    const int skill = phase >> 4 & kNone;
-    return {phase & 0xf, phase >> 16 & 0x7f, skill == kNone ? -1 : skill, (phase >> 23 & 1) != 0};
+    const int skill = phase >> 4 & kNoId;
+    return {phase & 0xf, phase >> 16 & 0x7f, skill == kNoId ? -1 : skill, (phase >> 23 & 1) != 0};
 }
 
 void DialogSelectQuantity(GameLib& app, std::function<void()> action, std::string text,
                           std::vector<int> phaseArray) {
-    Bridge::ask_locked(app, EDialog::Dialog_Select_Quantity,
-                       {.text = std::move(text), .param = std::move(phaseArray)},
-                       [action = std::move(action)](int result) {
-                           if (result == 0 && action) action();
-                       });
+    Bridge::open_modal_dialog(app, EDialog::Dialog_Select_Quantity,
+                              {.text = std::move(text), .param = std::move(phaseArray)},
+                              [action = std::move(action)](int result) {
+                                  if (result == 0 && action) action();
+                              });
 }
 
-void DialogBuyForStones(GameLib& app, std::string text, int price, int most,
-                        std::function<void(int)> buy, int tickets) {
-    constexpr int kForStones = 3, kFirst = 0;
-    DialogSelectQuantity(app, [&app, buy = std::move(buy)] { buy(app.himituOpenNum); },
-                         std::move(text), {kForStones, most, kFirst, price, tickets + 1});
+void DialogBuyForStones(GameLib& app, std::string text, int price, int max_count,
+                        std::function<void(int)> on_buy, int ticket_count) {
+    constexpr int kStonePurchase = 3, kInitialCount = 0;
+    DialogSelectQuantity(app, [&app, buy = std::move(on_buy)] { buy(app.himituOpenNum); },
+                         std::move(text),
+                         {kStonePurchase, max_count, kInitialCount, price, ticket_count + 1});
 }
 
 void DialogStrEnd(GameLib& app, std::string text, std::function<void()> action) {
-    Bridge::ask_locked(app, EDialog::Dialog_Text, {.text = std::move(text)},
-                       [action = std::move(action)](int) {
-                           if (action) action();
-                       });
+    Bridge::open_modal_dialog(app, EDialog::Dialog_Text, {.text = std::move(text)},
+                              [action = std::move(action)](int) {
+                                  if (action) action();
+                              });
 }
 
 }  // namespace seirinki::XdGUI

@@ -129,10 +129,10 @@ SkillPhase DecomposeSkillPhase(int phase);
 void DialogSelectQuantity(GameLib& app, std::function<void()> action, std::string text,
                           std::vector<int> phaseArray);
 /// Like `DialogSelectQuantity`, but for purchases with star stones. The dialog also shows the total
-/// price and how many star stones the player has. `buy` receives the quantity. If tickets are sold,
-/// `tickets` is the number of tickets that the player has, which is shown as well.
-void DialogBuyForStones(GameLib& app, std::string text, int price, int most,
-                        std::function<void(int)> buy, int tickets = -1);
+/// price and how many star stones the player has. `on_buy` receives the quantity. If tickets are
+/// sold, `ticket_count` is the number of tickets that the player has, which is shown as well.
+void DialogBuyForStones(GameLib& app, std::string text, int price, int max_count,
+                        std::function<void(int)> on_buy, int ticket_count = -1);
 /// Shows a message; the screens below take no input until it is read. Not called yet.
 void DialogStrEnd(GameLib& app, std::string text, std::function<void()> action = {});
 

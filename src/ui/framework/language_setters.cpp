@@ -6,28 +6,28 @@
 
 namespace seirinki::XdGUI {
 
-void LanguageSetter::start() { choose(app_->sys->japan); }
+void LanguageSetter::start() { apply_language(app_->sys->japan); }
 
-void TextSetter::choose(bool japan) {
+void TextSetter::apply_language(bool japan) {
     if (auto* text = object().get<rt::ui::Text>()) text->text = japan ? JPN : ENG;
 }
 
-void TextEffectMaterialSetter::choose(bool japan) {
+void TextEffectMaterialSetter::apply_language(bool japan) {
     if (auto* text = object().get<rt::ui::Text>()) text->ink = japan ? JPN : ENG;
 }
 
-void ParticleMaterialSetter::choose(bool japan) {
+void ParticleMaterialSetter::apply_language(bool japan) {
     if (auto* particles = object().get<rt::Particles>()) particles->material = japan ? JPN : ENG;
 }
 
-void SceneObjectActiveSetter::choose(bool japan) {
+void SceneObjectActiveSetter::apply_language(bool japan) {
     if (JPN) JPN->set_active(japan);
     if (ENG) ENG->set_active(!japan);
 }
 
 void SceneObjectActiveSetter::relink(const rt::Clones& clones) {
-    clones.follow(JPN);
-    clones.follow(ENG);
+    clones.remap(JPN);
+    clones.remap(ENG);
 }
 
 }  // namespace seirinki::XdGUI

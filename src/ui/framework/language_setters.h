@@ -22,11 +22,11 @@ class LanguageSetter : public rt::Component {
   public:
     explicit LanguageSetter(GameLib& app) : app_(&app) {}
 
-    void SetJPN() { choose(true); }
-    void SetENG() { choose(false); }
+    void SetJPN() { apply_language(true); }
+    void SetENG() { apply_language(false); }
 
   protected:
-    virtual void choose(bool japan) = 0;
+    virtual void apply_language(bool japan) = 0;
 
   private:
     void start() final;
@@ -41,7 +41,7 @@ class TextSetter : public LanguageSetter {
     std::string JPN, ENG;
 
   private:
-    void choose(bool japan) override;
+    void apply_language(bool japan) override;
 };
 
 /// Selects how the letters of a text are drawn.
@@ -51,7 +51,7 @@ class TextEffectMaterialSetter : public LanguageSetter {
     rt::TextInk JPN, ENG;
 
   private:
-    void choose(bool japan) override;
+    void apply_language(bool japan) override;
 };
 
 /// Selects the material of particles.
@@ -61,7 +61,7 @@ class ParticleMaterialSetter : public LanguageSetter {
     std::shared_ptr<rt::Material> JPN, ENG;
 
   private:
-    void choose(bool japan) override;
+    void apply_language(bool japan) override;
 };
 
 /// Shows one of two objects and hides the other.
@@ -71,7 +71,7 @@ class SceneObjectActiveSetter : public LanguageSetter {
     rt::Handle<rt::Object> JPN, ENG;
 
   private:
-    void choose(bool japan) override;
+    void apply_language(bool japan) override;
     void relink(const rt::Clones& clones) override;
 };
 

@@ -34,7 +34,7 @@ inline constexpr int FadeSpd = 5, FadeSpdEnd = 8, FADE_DEFAULT_SPEED = 10, FADE_
 inline constexpr int END_WAIT_TIME = 5;
 
 /// Adds the view and the controller of a screen to its object and returns both.
-using MakeClasses = std::function<std::pair<ViewBase*, ControllerBase*>(GameLib&, rt::Object&)>;
+using ScreenFactory = std::function<std::pair<ViewBase*, ControllerBase*>(GameLib&, rt::Object&)>;
 
 /// The state shared by the screens, the focus and the functions in the namespace `Bridge`. Defined
 /// in driver.h.
@@ -56,7 +56,7 @@ int FrameCount(GameLib& app);
 void FrameCountInit(GameLib& app);
 /// Starts a routine that stops when the driver is destroyed. It keeps running while the driver is
 /// hidden.
-void go_on(GameLib& app, rt::Routine routine);
+void start_routine(GameLib& app, rt::Routine routine);
 void SetResult(GameLib& app, int result);      ///< not called yet
 void SetResponse(GameLib& app, int response);  ///< not called yet
 
@@ -76,9 +76,9 @@ std::vector<int> GetActiveLayerList(GameLib& app, bool isExcludeDialog);
 /// Whether a layer is asleep, which means that it holds a hidden screen.
 bool IsSleepLayer(GameLib& app, int layer);
 bool ChkLayer(GameLib& app, int layer);
-/// Whether a dialog is open, or an enabled screen is on a layer above `base`. The layer `without`
+/// Whether a dialog is open, or an enabled screen is on a layer above `base`. The layer `ignored`
 /// is ignored.
-bool ChkOverlapLayer(GameLib& app, int base, int without);
+bool ChkOverlapLayer(GameLib& app, int base, int ignored);
 void SetDisableLayer(GameLib& app, int layer, bool disable);
 void SetDisableOtherLayer(GameLib& app, int layer, bool disable);
 void SetDisableNotDialogLayer(GameLib& app, bool disable);
@@ -89,10 +89,10 @@ void WakeupEnd(GameLib& app, int layer);
 
 /// Creates a screen on its layer, in place of the previous one. Returns the layer, or -1 if the
 /// layer, the template or the screen's classes don't exist.
-int UiChange(GameLib& app, const Opening& screen);
-/// Puts a copy of the template `made` on a layer and adds the screen's view and controller to it.
-void attach(GameLib& app, int layer, const rt::Object& made, const MakeClasses& classes);
-void LayerStackAdd(GameLib& app, Opening screen);
+int UiChange(GameLib& app, const ScreenRequest& screen);
+/// Puts a copy of the template `prefab` on a layer and adds the screen's view and controller to it.
+void attach_screen(GameLib& app, int layer, const rt::Object& prefab, const ScreenFactory& factory);
+void LayerStackAdd(GameLib& app, ScreenRequest screen);
 /// Creates the screens that `LayerStackAdd` has queued. `action` is called with the layer of each
 /// screen before the screen is created.
 void UiChangeStack(GameLib& app, const std::function<void(int)>& action = {});

@@ -14,9 +14,9 @@ namespace {
 
 /// The brightness of greyed-out buttons and their captions. Captions are brighter, so that they
 /// stay readable.
-constexpr float kGrey = 0.55f, kGreyLetters = 0.7f;
+constexpr float kGreyBrightness = 0.55f, kGreyTextBrightness = 0.7f;
 
-rt::Colour level(bool dark, float value) {
+rt::Colour grey_level(bool dark, float value) {
     return dark ? rt::Colour{value, value, value, 1} : rt::Colour{};
 }
 
@@ -30,22 +30,23 @@ float row_spacing(const rt::Object& object) {
     return 0;
 }
 
-rt::ui::Image& black(rt::Object& object) {
+rt::ui::Image& add_black_image(rt::Object& object) {
     auto& image = object.add<rt::ui::Image>();
-    image.plain = true;
+    image.fills_with_colour = true;
     image.colour = Bridge::COLOR_HALF_BLACK;
     return image;
 }
 
 }  // namespace
 
-rt::Colour GetFontColor(bool isGrayDown) { return level(isGrayDown, kGrey); }
-rt::Colour GetFontColorLight(bool isGrayDown) { return level(isGrayDown, 0.75f); }
+rt::Colour GetFontColor(bool isGrayDown) { return grey_level(isGrayDown, kGreyBrightness); }
+rt::Colour GetFontColorLight(bool isGrayDown) { return grey_level(isGrayDown, 0.75f); }
 rt::Colour GetFontColorR(bool isRedDown) {
     return isRedDown ? rt::Colour{0.8f, 0, 0, 1} : rt::Colour{};
 }
 rt::Colour GetFontGrayColor(const rt::Colour& colour) {
-    return {colour.r * kGreyLetters, colour.g * kGreyLetters, colour.b * kGreyLetters, 1};
+    return {colour.r * kGreyTextBrightness, colour.g * kGreyTextBrightness,
+            colour.b * kGreyTextBrightness, 1};
 }
 
 rt::Colour Int2Color(int rgb, int a) {
@@ -59,12 +60,13 @@ void CommentAdjust(rt::ui::Text& comment, float y, float space) {
     comment.wrap = false;
 }
 
-void write_fitting(rt::ui::Text& text, std::string words, float size) {
-    constexpr float kSmallest = 16;
-    text.text = std::move(words);
+void set_fitting_text(rt::ui::Text& text, std::string content, float size) {
+    constexpr float kMinFontSize = 16;
+    text.text = std::move(content);
     text.font_size = size;
-    const float room = text.box().size().x, width = text.text_size().x;
-    if (room > 0 && width > room) text.font_size = std::max(kSmallest, size * room / width);
+    const float available_width = text.box().size().x, width = text.text_size().x;
+    if (available_width > 0 && width > available_width)
+        text.font_size = std::max(kMinFontSize, size * available_width / width);
 }
 
 void SetTextCenteringMode(rt::ui::Text& text) {
@@ -93,7 +95,7 @@ std::string SetFSpriteCode(std::string_view str, int spriteIdx) {
 std::string SetFUnderLineCode(std::string_view str) { return "<u>" + std::string(str) + "</u>"; }
 
 void AddDarkBack(GameLib& app, rt::Object& object) {
-    black(object);
+    add_black_image(object);
     Driver::SetRectTransformWindow(app, object);
 }
 
@@ -106,8 +108,8 @@ rt::Object& SetDarkBack(GameLib& app, rt::Object& parent) {
 
 rt::Object* Create(GameLib& app, std::string_view path) {
     ScreenWork& work = screen_work(app);
-    const rt::Object* made = work.templates ? work.templates->find(path) : nullptr;
-    return made ? &work.scene->clone(*made) : nullptr;
+    const rt::Object* prefab = work.templates ? work.templates->find(path) : nullptr;
+    return prefab ? &work.scene->clone(*prefab) : nullptr;
 }
 
 std::vector<rt::Object*> make_copies(const Mapper& mapper, std::string_view path, int count,
@@ -143,12 +145,12 @@ void CenterRows(const std::vector<rt::ui::Box*>& items, const std::vector<int>& 
     if (items.empty()) return;
     const rt::Vec2 size = items[0]->size(), middle = items[0]->position;
     auto item = items.begin();
-    float above = static_cast<float>(rows.size() - 1) / 2;
+    float row_offset = static_cast<float>(rows.size() - 1) / 2;
     for (const int count : rows) {
         float left = -static_cast<float>(count - 1) / 2;
         for (int i = 0; i < count && item != items.end(); ++i, ++left, ++item)
-            (*item)->position = middle + size * rt::Vec2(left, above);
-        --above;
+            (*item)->position = middle + size * rt::Vec2(left, row_offset);
+        --row_offset;
     }
 }
 

@@ -38,7 +38,7 @@ rt::Colour Int2Color(int rgb, int a = 255);
 void CommentAdjust(rt::ui::Text& comment, float y, float space);  ///< not called yet
 void SetTextCenteringMode(rt::ui::Text& text);
 /// Writes a text in font size `size`, or in a smaller size (at least 16) if its box is too narrow.
-void write_fitting(rt::ui::Text& text, std::string words, float size);
+void set_fitting_text(rt::ui::Text& text, std::string content, float size);
 std::string SetFSizeCode(std::string_view str, int fontSize);
 /// Not called yet.
 std::string SetFColorCode(std::string_view str, std::string_view fontColorHexStr);
@@ -87,13 +87,13 @@ template <class T>
 std::vector<std::unique_ptr<T>> Make(GameLib& app, const Mapper& mapper, std::string_view path,
                                      int count, const std::function<void(T&, int)>& action,
                                      bool remake) {
-    std::vector<std::unique_ptr<T>> made;
+    std::vector<std::unique_ptr<T>> elements;
     for (rt::Object* copy : make_copies(mapper, path, count, remake)) {
-        made.push_back(std::make_unique<T>(app));
-        made.back()->Initialize(Mapper(*copy));
-        if (action) action(*made.back(), static_cast<int>(made.size()) - 1);
+        elements.push_back(std::make_unique<T>(app));
+        elements.back()->Initialize(Mapper(*copy));
+        if (action) action(*elements.back(), static_cast<int>(elements.size()) - 1);
     }
-    return made;
+    return elements;
 }
 
 // Not called yet.

@@ -32,15 +32,15 @@ class ManagerUpdate : public rt::Component {
     }
 
     void late_update() override {
-        screen_work(app_).kept_presses = screen_work(app_).kept_news = 0;
-        Bridge::Effect::run(app_);
+        screen_work(app_).buffered_presses = screen_work(app_).buffered_new_presses = 0;
+        Bridge::Effect::update(app_);
     }
 
   private:
     GameLib& app_;
 };
 
-void make(GameLib& app, Opening screen, bool isChange) {
+void open_screen(GameLib& app, ScreenRequest screen, bool isChange) {
     switch (screen.trans) {
         case ETransition::Fade:
             return Driver::UiChangeFade(app, std::move(screen));
@@ -53,16 +53,17 @@ void make(GameLib& app, Opening screen, bool isChange) {
 }
 
 /// Closes a layer, or all layers with -1, with a transition. Without a transition, it only calls
-/// `done`, and the caller has to close the layer.
-void end_with(GameLib& app, int layer, ETransition trans, std::function<void()> done) {
-    if (trans == ETransition::Fade) return Driver::UiDeleteFade(app, layer, std::move(done));
+/// `on_finished`, and the caller has to close the layer.
+void close_with_transition(GameLib& app, int layer, ETransition trans,
+                           std::function<void()> on_finished) {
+    if (trans == ETransition::Fade) return Driver::UiDeleteFade(app, layer, std::move(on_finished));
     if (trans == ETransition::FadeLayer) {
-        return Driver::UiDeleteFadeLayer(app, layer, std::move(done));
+        return Driver::UiDeleteFadeLayer(app, layer, std::move(on_finished));
     }
-    if (done) done();
+    if (on_finished) on_finished();
 }
 
-bool immediate(ETransition trans) {
+bool has_no_transition(ETransition trans) {
     return trans != ETransition::Fade && trans != ETransition::FadeLayer;
 }
 
@@ -78,36 +79,38 @@ void end_driver(GameLib& app) {
 
 void add_update(GameLib& app, rt::Object& object) { object.add<ManagerUpdate>(app); }
 
-bool XdGUIBegin(GameLib& app, Opening screen) {
+bool XdGUIBegin(GameLib& app, ScreenRequest screen) {
     const Handle<rt::Object>& driver = Driver::state(app).object;
-    if (Driver::IsRunning(app) || (driver && driver->doomed())) return false;
+    if (Driver::IsRunning(app) || (driver && driver->is_destroy_pending())) return false;
     Driver::state(app).KeyInputFlag = Bridge::IsKeyInput(app);
     Driver::create(app);
     if (!Driver::IsActive(app)) return false;
     state(app).m_DicSleepLayer.clear();
-    make(app, std::move(screen), false);
+    open_screen(app, std::move(screen), false);
     return true;
 }
 
-void XdGUIAdd(GameLib& app, Opening screen) {
-    if (Driver::IsRunning(app)) make(app, std::move(screen), false);
+void XdGUIAdd(GameLib& app, ScreenRequest screen) {
+    if (Driver::IsRunning(app)) open_screen(app, std::move(screen), false);
 }
 
-void XdGUIChange(GameLib& app, Opening screen) {
-    if (Driver::IsRunning(app)) make(app, std::move(screen), true);
+void XdGUIChange(GameLib& app, ScreenRequest screen) {
+    if (Driver::IsRunning(app)) open_screen(app, std::move(screen), true);
 }
 
-void XdGUIStack(GameLib& app, Opening screen) { Driver::LayerStackAdd(app, std::move(screen)); }
+void XdGUIStack(GameLib& app, ScreenRequest screen) {
+    Driver::LayerStackAdd(app, std::move(screen));
+}
 
 void XdGUIEndLayer(GameLib& app, int layer, ETransition trans, std::function<void()> action) {
     if (!Driver::IsRunning(app)) return;
     Driver::UiEndStart(app, layer);
     state(app).IsEnding = true;
-    end_with(app, layer, trans, [&app, action = std::move(action)] {
+    close_with_transition(app, layer, trans, [&app, action = std::move(action)] {
         if (action) action();
         state(app).IsEnding = false;
     });
-    if (immediate(trans)) Driver::EndLayer(app, layer, true);
+    if (has_no_transition(trans)) Driver::EndLayer(app, layer, true);
 }
 
 void XdGUIEnd(GameLib& app, ETransition trans) {
@@ -116,14 +119,14 @@ void XdGUIEnd(GameLib& app, ETransition trans) {
     Driver::UiEndStart(app, -1);
     state(app).m_DicSleepLayer.clear();
     state(app).IsEnding = true;
-    end_with(app, -1, trans, [&app] { end_driver(app); });
+    close_with_transition(app, -1, trans, [&app] { end_driver(app); });
 }
 
 void UiDelete(GameLib& app, int layer, ETransition trans, std::function<void()> action) {
     if (!Driver::IsRunning(app) || !Driver::layer(app, layer)) return;
     Driver::UiEndStart(app, layer);
-    end_with(app, layer, trans, std::move(action));
-    if (immediate(trans)) Driver::EndLayer(app, layer, false);
+    close_with_transition(app, layer, trans, std::move(action));
+    if (has_no_transition(trans)) Driver::EndLayer(app, layer, false);
 }
 
 void UiEnd(GameLib& app, ETransition trans) {
@@ -131,8 +134,8 @@ void UiEnd(GameLib& app, ETransition trans) {
     Driver::UiEndStart(app, -1);
     state(app).m_DicSleepLayer.clear();
     state(app).IsEnding = true;
-    end_with(app, -1, trans, [&app] { end_driver(app); });
-    if (immediate(trans)) Driver::EndLayer(app, -1, false);
+    close_with_transition(app, -1, trans, [&app] { end_driver(app); });
+    if (has_no_transition(trans)) Driver::EndLayer(app, -1, false);
 }
 
 void SetLayerActive(GameLib& app, int layer, bool active, bool isInteractable) {
@@ -155,23 +158,23 @@ void XdGUIWakeup(GameLib& app, int layer, bool isInteractable) {
 }
 
 bool UiSleepPush(GameLib& app, EPrefab screen, const std::vector<int>& notSleepLayer) {
-    bool any = false;
+    bool has_hidden_screens = false;
     for (const int layer : Driver::GetActiveLayerList(app, true)) {
         if (std::ranges::find(notSleepLayer, layer) != notSleepLayer.end()) continue;
         state(app).m_DicSleepLayer[screen] |= std::uint64_t{1} << layer;
         SetLayerActive(app, layer, false);
-        any = true;
+        has_hidden_screens = true;
     }
-    if (any) Bridge::BackBtn::Clear(app);
-    return any;
+    if (has_hidden_screens) Bridge::BackBtn::Clear(app);
+    return has_hidden_screens;
 }
 
 bool UiSleepPop(GameLib& app, EPrefab screen) {
     if (!Driver::IsRunning(app)) return false;
-    const auto remembered = state(app).m_DicSleepLayer.extract(screen);
-    if (remembered.empty()) return false;
+    const auto sleeping_layers = state(app).m_DicSleepLayer.extract(screen);
+    if (sleeping_layers.empty()) return false;
     for (int layer = 0; layer < LAYER_MAX; ++layer) {
-        if (remembered.mapped() >> layer & 1) SetLayerActive(app, layer, true);
+        if (sleeping_layers.mapped() >> layer & 1) SetLayerActive(app, layer, true);
     }
     Bridge::BackBtn::Clear(app);
     return true;

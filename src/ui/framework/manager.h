@@ -22,13 +22,13 @@ struct State {
 void add_update(GameLib& app, rt::Object& object);
 
 /// Opens the first screen. Returns false and does nothing if a screen is already open.
-bool XdGUIBegin(GameLib& app, Opening screen);
-void XdGUIAdd(GameLib& app, Opening screen);
+bool XdGUIBegin(GameLib& app, ScreenRequest screen);
+void XdGUIAdd(GameLib& app, ScreenRequest screen);
 /// Like `XdGUIAdd`, but with `FadeLayer`, the previous screen on the layer fades out first.
-void XdGUIChange(GameLib& app, Opening screen);
+void XdGUIChange(GameLib& app, ScreenRequest screen);
 /// Queues a screen, which is created just before the next screen. Also works while no screen is
 /// open.
-void XdGUIStack(GameLib& app, Opening screen);
+void XdGUIStack(GameLib& app, ScreenRequest screen);
 
 /// Closes the screen on a layer. `action` is called when the screen has been removed or, without a
 /// transition, just before.

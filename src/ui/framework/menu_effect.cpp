@@ -8,9 +8,9 @@
 
 namespace seirinki::XdGUI {
 
-void MenuEffect::Play(int effect, std::function<void()> then, rt::Vec2 at) {
+void MenuEffect::Play(int effect, std::function<void()> on_finished, rt::Vec2 at) {
     if (Playing()) return;
-    then_ = std::move(then);
+    on_finished_ = std::move(on_finished);
     effect_ = Bridge::Effect::Request(app, static_cast<int>(at.x), static_cast<int>(at.y), effect);
     Driver::SetInteractableOtherLayer(app, DialogLayer, false);
 }
@@ -29,7 +29,7 @@ bool MenuEffect::Skip() {
 
 void MenuEffect::end() {
     Driver::SetInteractableOtherLayer(app, DialogLayer, true);
-    std::exchange(then_, {})();
+    std::exchange(on_finished_, {})();
 }
 
 }  // namespace seirinki::XdGUI

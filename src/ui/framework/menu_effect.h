@@ -14,9 +14,9 @@ class MenuEffect {
     explicit MenuEffect(GameLib& app) : app(app) {}
 
     /// Plays an effect at a point of the 1136 × 640 screen, with y pointing down, and then calls
-    /// `then`.
-    void Play(int effect, std::function<void()> then, rt::Vec2 at = {kMiddleX, kMiddleY});
-    bool Playing() const { return static_cast<bool>(then_); }
+    /// `on_finished`.
+    void Play(int effect, std::function<void()> on_finished, rt::Vec2 at = {kCentreX, kCentreY});
+    bool Playing() const { return static_cast<bool>(on_finished_); }
     /// Call once per frame.
     void Run();
     /// Ends the effect at once. Returns false if no effect is playing. Call from the screen's
@@ -28,7 +28,7 @@ class MenuEffect {
 
     GameLib& app;
     Handle<rt::Object> effect_;
-    std::function<void()> then_;
+    std::function<void()> on_finished_;
 };
 
 }  // namespace seirinki::XdGUI

@@ -19,7 +19,7 @@ GlyphSet glyphs_of(GameLib& app, const List<int>& patterns) {
     return glyphs;
 }
 
-std::string joined(std::string_view folder, std::string_view path) {
+std::string join_path(std::string_view folder, std::string_view path) {
     return folder.empty() ? std::string(path) : std::string(folder) + "/" + std::string(path);
 }
 
@@ -46,18 +46,18 @@ GlyphSet UiNumberResource::GetBtlTDamageSprite(GameLib& app) {
     return glyphs_of(app, SYSDAT::btl_tdamage_number_tbl);
 }
 
-UiNumber::UiNumber(const std::vector<rt::Object*>& places, GlyphSet glyphs)
+UiNumber::UiNumber(const std::vector<rt::Object*>& digit_objects, GlyphSet glyphs)
     : m_NumSprite(std::move(glyphs)) {
-    for (rt::Object* place : places) {
+    for (rt::Object* place : digit_objects) {
         place->set_active(true);
         m_ImageList.emplace_back(place->get<rt::ui::Image>());
-        put(size() - 1, MARK_TYPE_SPACE);
+        set_glyph(size() - 1, MARK_TYPE_SPACE);
     }
 }
 
-void UiNumber::put(int place, int glyph, bool coloured) {
-    if (place < 0 || place >= size() || !m_ImageList[place]) return;
-    rt::ui::Image& image = *m_ImageList[place];
+void UiNumber::set_glyph(int index, int glyph, bool coloured) {
+    if (index < 0 || index >= size() || !m_ImageList[index]) return;
+    rt::ui::Image& image = *m_ImageList[index];
     const auto number = static_cast<std::size_t>(glyph);
     image.sprite = number < m_NumSprite.size() ? m_NumSprite[number] : nullptr;
     if (coloured) image.colour = color;
@@ -68,13 +68,13 @@ void UiNumber::SetNumber(std::int64_t num, int set_index, int keta_max, int zero
     if (dis != disable) SetActive(!dis);
     disable = dis;
     if (dis) return;
-    std::int64_t rest = num < 0 ? 9999 : num;
+    std::int64_t remaining = num < 0 ? 9999 : num;
     if (keta_max == kWholeRow) keta_max = size() - set_index;
     const int last = set_index + keta_max - 1;
-    for (int place = last; place >= set_index; --place) {
-        const bool digit = rest > 0 || place == last;
-        put(place, digit ? static_cast<int>(rest % 10) : zero_fill);
-        rest /= 10;
+    for (int index = last; index >= set_index; --index) {
+        const bool digit = remaining > 0 || index == last;
+        set_glyph(index, digit ? static_cast<int>(remaining % 10) : zero_fill);
+        remaining /= 10;
     }
 }
 
@@ -91,47 +91,47 @@ void UiNumber::SetColor(const rt::Colour& colour, bool isColSet) {
     }
 }
 
-void UiNumber::put_dashes(int count, bool coloured) {
-    for (int place = 0; place < size(); ++place) {
-        put(place, place >= size() - count ? MARK_TYPE_MINUS : MARK_TYPE_SPACE, coloured);
+void UiNumber::show_dashes(int count, bool coloured) {
+    for (int index = 0; index < size(); ++index) {
+        set_glyph(index, index >= size() - count ? MARK_TYPE_MINUS : MARK_TYPE_SPACE, coloured);
     }
 }
 
-void UiNumber::SetMinus(int keta) { put_dashes(keta == 0 ? size() : keta, false); }
+void UiNumber::SetMinus(int keta) { show_dashes(keta == 0 ? size() : keta, false); }
 
-int UiNumber::write_digits(int num, int place) {
+int UiNumber::write_digits(int num, int index) {
     do {
-        put(place--, num % 10);
+        set_glyph(index--, num % 10);
         num /= 10;
-    } while (num > 0 && place >= 0);
-    return place;
+    } while (num > 0 && index >= 0);
+    return index;
 }
 
 void UiNumber::SetSkillPowerNumber(int num, int hitNum) {
     if (num < 1) {
-        put_dashes(3, true);
+        show_dashes(3, true);
     } else if (hitNum > 1) {
-        const int times = write_digits(hitNum, size() - 1);
-        put(times, MARK_TYPE_X);
-        if (times > 0) write_digits(num, times - 1);
+        const int sign_place = write_digits(hitNum, size() - 1);
+        set_glyph(sign_place, MARK_TYPE_X);
+        if (sign_place > 0) write_digits(num, sign_place - 1);
     } else {
         SetNumber(num);
     }
 }
 
 void UiNumber::SetGatyaNumber(int num, int decNum) {
-    put(0, num >= 10 ? num / 10 : MARK_TYPE_SPACE, false);
-    put(1, num % 10, false);
-    put(2, MARK_TYPE_POINT, false);
-    put(3, decNum / 10, false);
-    put(4, decNum % 10, false);
+    set_glyph(0, num >= 10 ? num / 10 : MARK_TYPE_SPACE, false);
+    set_glyph(1, num % 10, false);
+    set_glyph(2, MARK_TYPE_POINT, false);
+    set_glyph(3, decNum / 10, false);
+    set_glyph(4, decNum % 10, false);
 }
 
 void UiNumber::SetTime(int hour, int min, int sec, int hour_keta) {
     SetNumber(hour, 0, hour_keta);
-    put(hour_keta, MARK_TYPE_COLOGNE, false);
+    set_glyph(hour_keta, MARK_TYPE_COLOGNE, false);
     SetNumber(min, hour_keta + 1, 2, ZERO_FILL_MODE);
-    put(hour_keta + 3, MARK_TYPE_COLOGNE, false);
+    set_glyph(hour_keta + 3, MARK_TYPE_COLOGNE, false);
     SetNumber(sec, hour_keta + 4, 2, ZERO_FILL_MODE);
 }
 
@@ -148,14 +148,16 @@ UiNumber UiNumberUtility::Make(const Mapper& mapper, std::string_view path, int 
 
 std::vector<UiNumber> UiNumberUtility::Make(const Mapper& mapper, std::string_view path, int count,
                                             int keta, const GlyphSet& sprite, std::int64_t value) {
-    const std::vector<rt::Object*> places = Layout::make_copies(mapper, path, count * keta, true);
+    const std::vector<rt::Object*> digit_objects =
+        Layout::make_copies(mapper, path, count * keta, true);
     std::vector<UiNumber> numbers;
     for (int i = 0; i < count; ++i) {
-        // If the template has no element for digits, `places` is empty and the number shows
+        // If the template has no element for digits, `digit_objects` is empty and the number shows
         // nothing.
-        const auto first = places.begin() + std::min<std::ptrdiff_t>(i * keta, std::ssize(places));
-        const auto end =
-            places.begin() + std::min<std::ptrdiff_t>((i + 1) * keta, std::ssize(places));
+        const auto first =
+            digit_objects.begin() + std::min<std::ptrdiff_t>(i * keta, std::ssize(digit_objects));
+        const auto end = digit_objects.begin() +
+                         std::min<std::ptrdiff_t>((i + 1) * keta, std::ssize(digit_objects));
         numbers.emplace_back(std::vector<rt::Object*>(first, end), sprite);
         numbers.back().SetNumber(value);
     }
@@ -165,7 +167,7 @@ std::vector<UiNumber> UiNumberUtility::Make(const Mapper& mapper, std::string_vi
 UiGoldTime::UiGoldTime(GameLib& app, const Mapper& mapper, std::string_view objectPath) {
     const GlyphSet glyphs = UiNumberResource::GetSprite(app);
     const auto make = [&](std::string_view path, int digits) {
-        return UiNumberUtility::Make(mapper, joined(objectPath, path), digits, glyphs);
+        return UiNumberUtility::Make(mapper, join_path(objectPath, path), digits, glyphs);
     };
     m_NumGold = make("GOLD/number/number36_18", 8);
     m_NumGuild = make("COIN/value_number/number36_18", 4);
@@ -177,7 +179,7 @@ UiGoldTime::UiGoldTime(GameLib& app, const Mapper& mapper, std::string_view obje
 UiKakinTicket::UiKakinTicket(GameLib& app, const Mapper& mapper, std::string_view objectPath) {
     const GlyphSet glyphs = UiNumberResource::GetSprite(app);
     const auto make = [&](std::string_view path, int digits) {
-        return UiNumberUtility::Make(mapper, joined(objectPath, path), digits, glyphs);
+        return UiNumberUtility::Make(mapper, join_path(objectPath, path), digits, glyphs);
     };
     m_NumKakin = make("kakin/kakin_number/number", 8);
     m_NumTicketFree = make("ticket_free/ticket_number/number", 2);

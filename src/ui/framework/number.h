@@ -48,8 +48,8 @@ class UiNumber {
     static constexpr int kWholeRow = -1;
 
     UiNumber() = default;
-    /// `places` are the objects that show the digits, from left to right.
-    UiNumber(const std::vector<rt::Object*>& places, GlyphSet glyphs);
+    /// `digit_objects` are the objects that show the digits, from left to right.
+    UiNumber(const std::vector<rt::Object*>& digit_objects, GlyphSet glyphs);
 
     std::int64_t Number = 0;
     int size() const { return static_cast<int>(m_ImageList.size()); }
@@ -79,10 +79,10 @@ class UiNumber {
     void SetTime(std::chrono::seconds time);
 
   private:
-    void put(int place, int glyph, bool coloured = true);
-    void put_dashes(int count, bool coloured);
-    /// Writes a number from right to left, starting at `place`. Returns the next free place.
-    int write_digits(int num, int place);
+    void set_glyph(int index, int glyph, bool coloured = true);
+    void show_dashes(int count, bool coloured);
+    /// Writes a number from right to left, starting at `index`. Returns the next free place.
+    int write_digits(int num, int index);
 
     std::vector<Handle<rt::ui::Image>> m_ImageList;
     GlyphSet m_NumSprite;

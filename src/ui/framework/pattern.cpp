@@ -14,11 +14,11 @@ namespace {
 SpriteState& sprites(GameLib& app) { return screen_work(app).sprites; }
 
 /// Sheets whose patterns are numbered consecutively, with the number of the first pattern.
-struct Numbered {
+struct SheetRange {
     int first;
     std::string_view sheet, table;
 };
-constexpr Numbered kNumbered[] = {
+constexpr SheetRange kSheetRanges[] = {
     // The first three sheets contain the faces of enemies, the shopkeepers, and the frames of all
     // screens. They aren't part of the engine's own numbering.
     {1 << 22, FOES_IMG, foes_ptn}, {1 << 21, "keepers", "keepers_ptn"},
@@ -27,8 +27,8 @@ constexpr Numbered kNumbered[] = {
     {262, SYS01_IMG, sys01_ptn},   {0, NSYS00_IMG, nsys00_ptn},
 };
 
-SpritePtr cut(const std::string& name, const SpriteState::TextureCut& sheet,
-              const PatternLists& lists, int number) {
+SpritePtr cut_pattern(const std::string& name, const SpriteState::TextureCut& sheet,
+                      const PatternLists& lists, int number) {
     const PatternLists::Size size = lists.sheet(name);
     const rt::Vec2 listed(size.width, size.height);
     if (sheet.table.empty()) {
@@ -38,8 +38,8 @@ SpritePtr cut(const std::string& name, const SpriteState::TextureCut& sheet,
     }
     const auto row = lists.table(sheet.table)[number];
     if (row.size() < 4) return nullptr;
-    const auto side = [&](std::size_t i) { return static_cast<float>(row[i]); };
-    return rt::ui::cut_sprite(sheet.m_Texture, {side(0), side(1), side(2), side(3)},
+    const auto value = [&](std::size_t i) { return static_cast<float>(row[i]); };
+    return rt::ui::cut_sprite(sheet.m_Texture, {value(0), value(1), value(2), value(3)},
                               name + "_" + std::to_string(number), listed);
 }
 
@@ -51,7 +51,7 @@ std::string bup_ptn(int character) { return "bup0" + std::to_string(character) +
 void LoadTexture(GameLib& app, std::string_view name, std::string_view table) {
     if (sprites(app).mTexDict.contains(name)) return;
     if (auto texture = load_picture(app, std::string(name))) {
-        texture->read_ahead();
+        texture->read_in_background();
         sprites(app).mTexDict[std::string(name)] = {std::move(texture), std::string(table)};
     }
 }
@@ -63,14 +63,14 @@ void ReleaseTexture(GameLib& app, std::string_view name) {
 
 void AllReleaseTexture(GameLib& app) {
     const auto faces = sprites(app).mTexDict.find(ST_BUP_IMG);
-    if (faces != sprites(app).mTexDict.end()) sprites(app).faces = faces->second.m_Texture;
+    if (faces != sprites(app).mTexDict.end()) sprites(app).face_sheet = faces->second.m_Texture;
     sprites(app).mTexDict.clear();
 }
 
 SpritePtr GetSprite(GameLib& app, std::string_view name, int ptnNum) {
     const auto sheet = sprites(app).mTexDict.find(name);
     if (sheet == sprites(app).mTexDict.end()) return nullptr;
-    return cut(sheet->first, sheet->second, pattern_lists(app), ptnNum);
+    return cut_pattern(sheet->first, sheet->second, pattern_lists(app), ptnNum);
 }
 
 std::vector<SpritePtr> GetSprites(GameLib& app, std::string_view name,
@@ -86,13 +86,13 @@ std::vector<SpritePtr> GetSprites(GameLib& app, std::string_view name,
 }
 
 SpritePtr sheet_pattern(GameLib& app, std::string_view name, int ptnNum) {
-    const auto sheet = std::ranges::find(kNumbered, name, &Numbered::sheet);
-    LoadTexture(app, name, sheet == std::end(kNumbered) ? "" : sheet->table);
+    const auto sheet = std::ranges::find(kSheetRanges, name, &SheetRange::sheet);
+    LoadTexture(app, name, sheet == std::end(kSheetRanges) ? "" : sheet->table);
     return GetSprite(app, name, ptnNum);
 }
 
 SpritePtr engine_pattern(GameLib& app, int number) {
-    for (const Numbered& sheet : kNumbered) {
+    for (const SheetRange& sheet : kSheetRanges) {
         if (number >= sheet.first) return sheet_pattern(app, sheet.sheet, number - sheet.first);
     }
     return nullptr;

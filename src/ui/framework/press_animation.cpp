@@ -8,45 +8,46 @@ namespace seirinki::XdGUI {
 namespace {
 
 /// Keeps the touch area of a button in place while the button moves or shrinks. Otherwise, a finger
-/// at the edge would no longer touch the button. `lost` is the width of the strip that the button
-/// no longer covers on each side: left, bottom, right, top.
-void keep_place(rt::Object& button, rt::Vec4 lost, bool held) {
-    if (auto* image = button.get<rt::ui::Image>()) image->grip += held ? -lost : lost;
+/// at the edge would no longer touch the button. `uncovered` is the width of the strip that the
+/// button no longer covers on each side: left, bottom, right, top.
+void keep_touch_area(rt::Object& button, rt::Vec4 uncovered, bool is_pressed) {
+    if (auto* image = button.get<rt::ui::Image>())
+        image->hit_inset += is_pressed ? -uncovered : uncovered;
 }
 
 }  // namespace
 
-void shrink(rt::Object& button, bool held) {
-    constexpr float kPushed = 0.9f;
-    button.set_scale(held ? rt::Vec3(kPushed, kPushed, 1) : rt::Vec3(1));
-    const rt::Vec2 rim = rt::ui::box_of(button).size() * (1 / kPushed - 1) / 2.0f;
-    keep_place(button, {rim, rim}, held);
+void set_shrunk(rt::Object& button, bool is_pressed) {
+    constexpr float kPressedScale = 0.9f;
+    button.set_scale(is_pressed ? rt::Vec3(kPressedScale, kPressedScale, 1) : rt::Vec3(1));
+    const rt::Vec2 rim = rt::ui::box_of(button).size() * (1 / kPressedScale - 1) / 2.0f;
+    keep_touch_area(button, {rim, rim}, is_pressed);
 }
 
 void ButtonAnimePushMove::start() {
-    if (object().get<rt::ui::PointerEvents>()) set_on(false);
+    if (object().get<rt::ui::PointerEvents>()) set_enabled(false);
 }
 
-bool ButtonAnimePushMove::grey() const {
+bool ButtonAnimePushMove::is_greyed_out() const {
     const rt::ui::Button* button = object().get<rt::ui::Button>();
     return button && button->face && button->face->colour.r < 1;
 }
 
 void ButtonAnimePushMove::press() {
-    if (isPointerDown || isStopAnime || (!isKyouseiAnime && grey())) return;
+    if (isPointerDown || isStopAnime || (!isKyouseiAnime && is_greyed_out())) return;
     isPointerDown = true;
     isPointerExit = false;
     show(true);
 }
 
-void ButtonAnimePushMove::let_go() {
+void ButtonAnimePushMove::end_press() {
     if (!isPointerDown) return;
     isPointerDown = false;
     show(false);
 }
 
 void ButtonAnimePushMove::released(const rt::ui::Pointer&) {
-    let_go();
+    end_press();
     isPointerExit = false;
 }
 
@@ -56,19 +57,20 @@ void ButtonAnimePushMove::entered(const rt::ui::Pointer&) {
 
 void ButtonAnimePushMove::left(const rt::ui::Pointer&) {
     if (isPointerDown) isPointerExit = true;
-    let_go();
+    end_press();
 }
 
 void ButtonAnimePushMove::hidden() {
-    let_go();
+    end_press();
     isPointerExit = false;
 }
 
-void ButtonAnimePushMove::show(bool held) {
-    if (object().name.find("_sc_") != std::string::npos) return shrink(object(), held);
-    constexpr float kMove = 3;
-    rt::ui::box_of(object()).position += held ? rt::Vec2(kMove, -kMove) : rt::Vec2(-kMove, kMove);
-    keep_place(object(), {kMove, 0, 0, kMove}, held);
+void ButtonAnimePushMove::show(bool is_pressed) {
+    if (object().name.find("_sc_") != std::string::npos) return set_shrunk(object(), is_pressed);
+    constexpr float kPressOffset = 3;
+    rt::ui::box_of(object()).position +=
+        is_pressed ? rt::Vec2(kPressOffset, -kPressOffset) : rt::Vec2(-kPressOffset, kPressOffset);
+    keep_touch_area(object(), {kPressOffset, 0, 0, kPressOffset}, is_pressed);
 }
 
 void ImageBlink::SetBlinkActive(bool active) {
@@ -95,10 +97,10 @@ void ImageBlink::show() {
 float getAmplitude(float sizeMin, float sizeMax, float ampTime, float time) {
     const float high = std::max(sizeMin, sizeMax), half = std::abs(sizeMax - sizeMin) / 2;
     if (ampTime <= 0 || half == 0) return high;
-    const float share = time / ampTime - std::floor(time / ampTime);
-    const float sway = std::sin(share * 2 * std::numbers::pi_v<float>);
-    const float rested = sway >= 0.99f ? 1 : sway < -0.99f ? -1 : sway;
-    return high - half + half * rested;
+    const float fraction = time / ampTime - std::floor(time / ampTime);
+    const float wave = std::sin(fraction * 2 * std::numbers::pi_v<float>);
+    const float clamped_wave = wave >= 0.99f ? 1 : wave < -0.99f ? -1 : wave;
+    return high - half + half * clamped_wave;
 }
 
 }  // namespace seirinki::XdGUI

@@ -5,7 +5,7 @@
 namespace seirinki::XdGUI {
 
 /// Makes a button smaller while it is held, and restores its size afterwards.
-void shrink(rt::Object& button, bool held);
+void set_shrunk(rt::Object& button, bool is_pressed);
 
 /// Animates a button while it is held. Buttons with "_sc_" in their name shrink, other buttons move
 /// three units to the lower right. Greyed-out buttons aren't animated.
@@ -15,7 +15,7 @@ class ButtonAnimePushMove : public rt::ui::Touchable {
     bool isKyouseiAnime = false;  ///< animates the button even if it is greyed out
     bool isStopAnime = false;     ///< never animates the button
 
-    unsigned takes() const override { return kPresses; }
+    unsigned handled_events() const override { return kPresses; }
     void pressed(const rt::ui::Pointer&) override { press(); }
     void released(const rt::ui::Pointer&) override;
     void entered(const rt::ui::Pointer&) override;
@@ -26,10 +26,10 @@ class ButtonAnimePushMove : public rt::ui::Touchable {
     void hidden() override;
 
   private:
-    bool grey() const;
+    bool is_greyed_out() const;
     void press();
-    void let_go();
-    void show(bool held);
+    void end_press();
+    void show(bool is_pressed);
 
     bool isPointerExit = false;  ///< the finger slid off the button and may come back
 };

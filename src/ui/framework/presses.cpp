@@ -12,74 +12,76 @@
 namespace seirinki::XdGUI {
 namespace {
 
-constexpr int kEarlyFrames = 40;  ///< frames for which early keys are stored
+constexpr int kEarlyKeyFrames = 40;  ///< frames for which early keys are stored
 /// If the back key is pressed twice within this many seconds, the second press is ignored. The
 /// longer time applies only if a new screen has appeared since the first press.
-constexpr double kBackTwice = 0.24, kBackTwiceUnhurried = 0.5;
+constexpr double kDoubleBackSeconds = 0.24, kSlowDoubleBackSeconds = 0.5;
 
 }  // namespace
 
-void keep_early_keys(GameLib& app) {
+void buffer_early_keys(GameLib& app) {
     FocusState& state = screen_work(app).focus;
-    const bool for_us = state.slides_in || !state.infos.empty();
+    const bool is_for_screen = state.is_menu_sliding_in || !state.infos.empty();
     // The press with which the player switches to keys only shows where the cursor is.
-    if (!for_us || Driver::state(app).isKeyInputFlagChange) return;
-    const std::int64_t keys = Bridge::KeyInput::new_keys(app);
+    if (!is_for_screen || Driver::state(app).isKeyInputFlagChange) return;
+    const std::int64_t keys = Bridge::KeyInput::newly_pressed_keys(app);
     // Arrow keys are always stored. Another key, such as the confirm key, was probably meant for
     // the previous screen. It is only stored after an arrow key, while a new tab is being built, or
     // while a menu slides in that wasn't opened with the confirm key.
-    const bool on_the_way =
-        state.builds_tab || !state.early_keys.empty() || (state.slides_in && !state.by_confirm);
-    if (!(keys & kDirections) && !(keys && on_the_way)) return;
+    const bool is_for_new_screen = state.is_building_tab || !state.early_keys.empty() ||
+                                   (state.is_menu_sliding_in && !state.opened_by_confirm);
+    if (!(keys & kDirections) && !(keys && is_for_new_screen)) return;
     state.early_keys.push_back(keys);
-    state.early_frames = kEarlyFrames;
+    state.early_key_frames = kEarlyKeyFrames;
 }
 
-std::int64_t next_keys(GameLib& app) {
+std::int64_t take_next_keys(GameLib& app) {
     FocusState& state = screen_work(app).focus;
-    const std::int64_t now = Bridge::KeyInput::keys_now(app),
-                       fresh = Bridge::KeyInput::new_keys(app);
-    state.builds_tab = false;
-    state.held = state.early_keys.empty() && now & ~fresh & kDirections;
+    const std::int64_t now = Bridge::KeyInput::pressed_keys(app),
+                       newly_pressed = Bridge::KeyInput::newly_pressed_keys(app);
+    state.is_building_tab = false;
+    state.is_key_repeating = state.early_keys.empty() && now & ~newly_pressed & kDirections;
     if (state.early_keys.empty()) return now;
-    if (fresh) state.early_keys.push_back(fresh);
+    if (newly_pressed) state.early_keys.push_back(newly_pressed);
     const std::int64_t first = state.early_keys.front();
     state.early_keys.erase(state.early_keys.begin());
     return first;
 }
 
-void age_early_keys(GameLib& app) {
+void expire_early_keys(GameLib& app) {
     FocusState& state = screen_work(app).focus;
-    if (state.early_frames > 0 && --state.early_frames == 0) state.early_keys.clear();
+    if (state.early_key_frames > 0 && --state.early_key_frames == 0) state.early_keys.clear();
 }
 
 bool is_unread(GameLib& app, int layer) {
     const Driver::LayerInfo* info = Driver::layer(app, layer);
-    return info && info->Controller && info->Controller->wants_reading &&
-           info->Controller->scene().clock.real_now - info->since <= rt::ui::kTimeToRead;
+    return info && info->Controller && info->Controller->needs_reading_time &&
+           info->Controller->scene().clock.real_now - info->created_at <= rt::ui::kReadingSeconds;
 }
 
-bool repeats_decision(GameLib& app, int layer) {
+bool is_double_confirm(GameLib& app, int layer) {
     FocusState& state = screen_work(app).focus;
     const double now = screen_work(app).scene->clock.real_now;
-    const bool just_decided = now - state.decided_at <= rt::ui::kTimeToRead;
+    const bool just_decided = now - state.last_confirm_time <= rt::ui::kReadingSeconds;
     // Battles are an exception, because the player quickly confirms commands for one party member
     // after another.
-    if (layer < state.decided_on && just_decided && !Bridge::IsBattle(app)) return true;
-    state.decided_on = layer;
-    state.decided_at = now;
+    if (layer < state.last_confirm_layer && just_decided && !Bridge::IsBattle(app)) return true;
+    state.last_confirm_layer = layer;
+    state.last_confirm_time = now;
     return false;
 }
 
-bool repeats_way_back(GameLib& app) {
+bool is_double_back(GameLib& app) {
     ScreenWork& work = screen_work(app);
-    const double now = work.scene->clock.real_now, since = now - work.went_back_at;
-    const bool leads_on = std::ranges::any_of(
-        Driver::state(app).layers,
-        [&](const Driver::LayerInfo& info) { return info.Obj && info.since > work.went_back_at; });
-    const bool unhurried = since < kBackTwiceUnhurried && leads_on && !Bridge::IsBattle(app);
-    if (since < kBackTwice || unhurried) return true;
-    work.went_back_at = now;
+    const double now = work.scene->clock.real_now, elapsed = now - work.last_back_time;
+    const bool has_new_screen =
+        std::ranges::any_of(Driver::state(app).layers, [&](const Driver::LayerInfo& info) {
+            return info.Obj && info.created_at > work.last_back_time;
+        });
+    const bool is_slow_repeat =
+        elapsed < kSlowDoubleBackSeconds && has_new_screen && !Bridge::IsBattle(app);
+    if (elapsed < kDoubleBackSeconds || is_slow_repeat) return true;
+    work.last_back_time = now;
     return false;
 }
 

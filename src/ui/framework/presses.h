@@ -16,22 +16,22 @@ namespace seirinki::XdGUI {
 
 /// Stores the keys pressed in this frame until the screen takes input. Call in every frame in which
 /// it doesn't.
-void keep_early_keys(GameLib& app);
+void buffer_early_keys(GameLib& app);
 /// Returns the keys that count in this frame. Stored keys come first.
-std::int64_t next_keys(GameLib& app);
+std::int64_t take_next_keys(GameLib& app);
 /// Discards the stored keys when they are too old. Call once per frame.
-void age_early_keys(GameLib& app);
+void expire_early_keys(GameLib& app);
 
 // Double presses
 
-/// Whether a layer's screen has to be read first (`wants_reading`) and has appeared too recently
-/// for that.
+/// Whether a layer's screen has to be read first (`needs_reading_time`) and has appeared too
+/// recently for that.
 bool is_unread(GameLib& app, int layer);
 /// Whether a press of the confirm key is an accidental repeat of a press on a higher layer, which
 /// has just led back to this layer.
-bool repeats_decision(GameLib& app, int layer);
+bool is_double_confirm(GameLib& app, int layer);
 /// Whether a press of the back key is the second half of a double press. A double press should lead
 /// back only once.
-bool repeats_way_back(GameLib& app);
+bool is_double_back(GameLib& app);
 
 }  // namespace seirinki::XdGUI

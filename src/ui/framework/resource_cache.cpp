@@ -13,18 +13,19 @@ namespace {
 constexpr std::string_view kTable = "XdGUI/XdGUIResourceCache_tbl.txt";
 constexpr std::string_view kDriver = "XdGUI/Prefab/XdGUIDriver";
 
-const rt::Object* load(GameLib& app, std::vector<Slot>& slots, int index) {
+const rt::Object* load_prefab(GameLib& app, std::vector<Slot>& slots, int index) {
     if (index < 0 || index >= static_cast<int>(slots.size())) return nullptr;
     Slot& slot = slots[index];
     rt::ui::Templates* templates = screen_work(app).templates.get();
-    if (!slot.made && templates) slot.made = templates->find(slot.path);
-    return slot.made;
+    if (!slot.prefab && templates) slot.prefab = templates->find(slot.path);
+    return slot.prefab;
 }
 
 /// Removes the extension ".xml", which entries of the list may have.
-std::string without_ending(std::string path) {
-    constexpr std::string_view kEnding = ".xml";
-    for (std::size_t at; (at = path.find(kEnding)) != path.npos;) path.erase(at, kEnding.size());
+std::string remove_extension(std::string path) {
+    constexpr std::string_view kExtension = ".xml";
+    for (std::size_t at; (at = path.find(kExtension)) != path.npos;)
+        path.erase(at, kExtension.size());
     return path;
 }
 
@@ -42,7 +43,7 @@ std::vector<std::string> ExtractQuotedStrings(std::string_view content) {
     }
 }
 
-Table table_of(std::string_view content) {
+Table parse_table(std::string_view content) {
     Table table;
     int number = 0;
     for (std::string& entry : ExtractQuotedStrings(content)) {
@@ -52,7 +53,7 @@ Table table_of(std::string_view content) {
             continue;
         }
         auto& list = table.DialogListIdx ? table.DialogList : table.PrefabList;
-        list.push_back({without_ending(std::move(entry))});
+        list.push_back({remove_extension(std::move(entry))});
     }
     return table;
 }
@@ -64,7 +65,7 @@ Table& Main(GameLib& app) {
     // If the file is missing, the next call looks for it again.
     const std::string text = work.resources->text(kTable);
     if (text.empty()) rt::log("File not found in Resources: " + std::string(kTable));
-    *work.table = table_of(text);
+    *work.table = parse_table(text);
     // Add the screens whose templates aren't in the list.
     std::vector<Slot>& screens = work.table->PrefabList;
     while (!screens.empty() && screens.size() < std::size(kScreenNames))
@@ -75,7 +76,7 @@ Table& Main(GameLib& app) {
 void Forget(GameLib& app) {
     ScreenWork& work = screen_work(app);
     work.table.reset();
-    if (work.templates) work.templates->forget();
+    if (work.templates) work.templates->clear_cache();
 }
 
 bool IsInitDone(GameLib& app) { return screen_work(app).table != nullptr; }
@@ -86,11 +87,11 @@ const rt::Object* Driver(GameLib& app) {
 }
 
 const rt::Object* GetGUI(GameLib& app, EPrefab screen) {
-    return load(app, Main(app).PrefabList, static_cast<int>(screen));
+    return load_prefab(app, Main(app).PrefabList, static_cast<int>(screen));
 }
 
 const rt::Object* GetDialog(GameLib& app, EDialog dialog) {
-    return load(app, Main(app).DialogList, static_cast<int>(dialog));
+    return load_prefab(app, Main(app).DialogList, static_cast<int>(dialog));
 }
 
 std::string name_of(EPrefab screen) {
@@ -112,12 +113,12 @@ rt::Routine LoadAsync(GameLib& app) {
     for (int i = 0; i < count; ++i) {
         const Slot& slot = Main(app).PrefabList[i];
         const rt::Resources* resources = screen_work(app).resources;
-        if (slot.made || !resources || resources->find(slot.path, ".xml").empty()) continue;
-        load(app, Main(app).PrefabList, i);
+        if (slot.prefab || !resources || resources->find(slot.path, ".xml").empty()) continue;
+        load_prefab(app, Main(app).PrefabList, i);
         co_await rt::next_frame();
     }
     if (screen_work(app).templates) screen_work(app).templates->close_files();
-    rt::give_memory_back();
+    rt::release_free_memory();
 }
 
 }  // namespace seirinki::XdGUI::ResourceCache

@@ -23,7 +23,7 @@ namespace seirinki::XdGUI::ResourceCache {
 /// An entry of the list. Its template is read on first use.
 struct Slot {
     std::string path;
-    const rt::Object* made = nullptr;
+    const rt::Object* prefab = nullptr;
 };
 
 struct Table {
@@ -33,7 +33,7 @@ struct Table {
 
 /// Returns all strings in quotes. A last string without a closing quote is ignored.
 std::vector<std::string> ExtractQuotedStrings(std::string_view content);
-Table table_of(std::string_view content);
+Table parse_table(std::string_view content);
 
 /// Returns the list of templates, which is read on first use.
 Table& Main(GameLib& app);

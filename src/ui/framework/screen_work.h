@@ -34,7 +34,7 @@ struct ScreenWork {
     rt::Resources* resources = nullptr;
     std::unique_ptr<rt::ui::Templates> templates;
     /// The classes of each screen, by the screen's name.
-    std::map<std::string, XdGUI::Driver::MakeClasses, std::less<>> classes;
+    std::map<std::string, XdGUI::Driver::ScreenFactory, std::less<>> factories;
 
     std::unique_ptr<XdGUI::ResourceCache::Table> table;
     XdGUI::Driver::State driver;
@@ -43,17 +43,17 @@ struct ScreenWork {
     std::vector<XdGUI::OpenPage> pages;  ///< the top page comes last
     /// Time at which the back key last took effect, on the unscaled clock. Used to ignore the
     /// second half of a double press.
-    double went_back_at = -1;
+    double last_back_time = -1;
     XdGUI::SpriteState sprites;
     XdGUI::Tab::State tabs;
 
-    static constexpr int kAboveField = 3, kAboveBattle = 4;
-    int layer = kAboveField;  ///< the engine's layer that contains all layers of the screens
+    static constexpr int kLayerAboveField = 3, kLayerAboveBattle = 4;
+    int layer = kLayerAboveField;  ///< the engine's layer that contains all layers of the screens
     XdGUI::EffectState effects;
     bool m_IsDialogEffect = false;  ///< the open dialog waits for an effect
     /// The key presses of all engine passes in this displayed frame, including repeats.
-    std::int64_t kept_presses = 0;
-    std::int64_t kept_news = 0;  ///< like `kept_presses`, but without repeats
+    std::int64_t buffered_presses = 0;
+    std::int64_t buffered_new_presses = 0;  ///< like `buffered_presses`, but without repeats
     TextInputState text_input;
     rt::Handle<rt::Object> drop_down;  ///< the date picker (drop_down.h), which no screen uses yet
     /// While the player drags the volume, a sample sound is played from time to time. The next one
@@ -64,9 +64,9 @@ struct ScreenWork {
         bool skip = false;  ///< skips the next sound
     } sound;
 
-    const XdGUI::Driver::MakeClasses* classes_of(std::string_view name) const {
-        const auto found = classes.find(name);
-        return found == classes.end() ? nullptr : &found->second;
+    const XdGUI::Driver::ScreenFactory* find_factory(std::string_view name) const {
+        const auto found = factories.find(name);
+        return found == factories.end() ? nullptr : &found->second;
     }
 };
 

@@ -5,10 +5,10 @@
 
 namespace seirinki::XdGUI {
 
-ListMeasure SetupScrollList(const Mapper& mapper, int itemInView, float itemHeight,
+ListMetrics SetupScrollList(const Mapper& mapper, int itemInView, float itemHeight,
                             std::string_view pathScrollRect, std::string_view pathLayoutGroup,
                             bool spacePack) {
-    ListMeasure list;
+    ListMetrics list;
     list.view = mapper.get<rt::ui::ScrollView>(pathScrollRect);
     if (!pathLayoutGroup.empty()) list.group = mapper.get<rt::ui::Arrangement>(pathLayoutGroup);
     list.ItemHeight = itemHeight;
@@ -20,10 +20,12 @@ ListMeasure SetupScrollList(const Mapper& mapper, int itemInView, float itemHeig
     const float height = rt::ui::box_of(list.view->object()).size().y;
     // The last row has no spacing below it.
     const float spacing = list.group ? list.group->spacing.y : 0;
-    const int fitting = std::max(1, static_cast<int>((height + spacing) / list.ItemHeight));
-    const bool packs = spacePack && itemInView >= 0;
-    list.ItemInView = itemInView < 0 ? fitting : packs ? std::min(itemInView, fitting) : itemInView;
-    if (!packs) return list;
+    const int fitting_rows = std::max(1, static_cast<int>((height + spacing) / list.ItemHeight));
+    const bool fills_view = spacePack && itemInView >= 0;
+    list.ItemInView = itemInView < 0 ? fitting_rows
+                      : fills_view   ? std::min(itemInView, fitting_rows)
+                                     : itemInView;
+    if (!fills_view) return list;
     const auto rows = static_cast<float>(list.ItemInView);
     const float add = std::round(std::abs(height - list.ItemHeight * rows) / rows);
     list.ItemHeight += add;
@@ -42,25 +44,25 @@ void UiScrollBarH::OtherInit() {
 }
 
 void UiScrollBarH::setPosition(float position) {
-    accepted_ = position;
+    accepted_value_ = position;
     if (bar_) bar_->set_value(position);
 }
 
-void UiScrollBarH::SetScrollGage(float share) {
-    if (gauge_) gauge_->filled = share;
+void UiScrollBarH::SetScrollGage(float fraction) {
+    if (gauge_) gauge_->filled_fraction = fraction;
 }
 
 /// Passes a new value to the receiver. Ignores changes that the receiver itself makes.
 void UiScrollBarH::slider_change(float value) {
-    if (busy_) return;
-    busy_ = true;
-    if (receiver_) {
-        const float before = accepted_;
-        receiver_(value);
-        accepted_ = answer_ == accept ? value : before;
-        if (answer_ == refuse_and_click && click_) click_();
+    if (is_changing_) return;
+    is_changing_ = true;
+    if (on_change_) {
+        const float before = accepted_value_;
+        on_change_(value);
+        accepted_value_ = answer_ == accept ? value : before;
+        if (answer_ == refuse_and_click && on_click_) on_click_();
     }
-    busy_ = false;
+    is_changing_ = false;
 }
 
 }  // namespace seirinki::XdGUI

@@ -9,36 +9,36 @@ namespace seirinki::XdGUI {
 namespace {
 
 /// Returns the first visible row after scrolling in steps of `stride` rows until `row` is visible.
-int window_for(const ListPlace& list, int from, int row, int stride) {
-    if (list.window_mode) return std::clamp(row, 0, list.last_window());
+int first_visible_for(const ListState& list, int from, int row, int stride) {
+    if (list.selects_first_visible) return std::clamp(row, 0, list.max_first_visible());
     const int step = row < from ? -stride : stride;
-    int window = from;
-    while (row < window || row >= window + list.in_view) window += step;
-    return std::clamp(window, 0, list.last_window());
+    int first_row = from;
+    while (row < first_row || row >= first_row + list.visible_rows) first_row += step;
+    return std::clamp(first_row, 0, list.max_first_visible());
 }
 
 /// Wraps an index beyond one end to the other end.
-int around(int place, int last) { return place < 0 ? last : place > last ? 0 : place; }
+int wrap_index(int index, int last) { return index < 0 ? last : index > last ? 0 : index; }
 
 }  // namespace
 
-ListStep step_by_key(const ListPlace& list, int move) {
-    const int last = list.last_window();
-    const int bottom = list.window_mode ? last : list.bottom;
-    int row = list.selected + move, window = list.window, step = move < 0 ? -1 : 1;
+ListSelection selection_after_move(const ListState& list, int move) {
+    const int last = list.max_first_visible();
+    const int bottom = list.selects_first_visible ? last : list.bottom;
+    int row = list.selected + move, first_row = list.first_visible, step = move < 0 ? -1 : 1;
     bool jumped = false;
     const auto jump = [&](bool to_top) {
         row = to_top ? list.top : bottom;
-        window = to_top ? 0 : last;
+        first_row = to_top ? 0 : last;
         step = to_top ? 1 : -1;
         jumped = true;
     };
     if (row <= list.top) {
-        const bool wraps = list.selected == list.top && list.window == 0;
-        jump(!wraps || list.held);
+        const bool wraps = list.selected == list.top && list.first_visible == 0;
+        jump(!wraps || list.is_key_repeating);
     } else if (row >= bottom) {
-        const bool wraps = list.selected == bottom && list.window == last;
-        jump(wraps && !list.held);
+        const bool wraps = list.selected == bottom && list.first_visible == last;
+        jump(wraps && !list.is_key_repeating);
     }
     while (list.enabled && !list.enabled(row)) {
         row += step;
@@ -46,18 +46,19 @@ ListStep step_by_key(const ListPlace& list, int move) {
         jump(row <= list.top);
         break;
     }
-    if (row == list.selected) return {list.selected, list.window};
-    const int shown = list.window_mode ? row + list.in_view - 1 : row;
-    const bool in_view = row >= list.window && shown < list.window + list.in_view;
-    if (!jumped && in_view) return {row, list.window};
-    const int stride = std::abs(move) >= 2 ? list.in_view : 1;
-    return {row, window_for(list, window, row, stride)};
+    if (row == list.selected) return {list.selected, list.first_visible};
+    const int last_needed_row = list.selects_first_visible ? row + list.visible_rows - 1 : row;
+    const bool in_view =
+        row >= list.first_visible && last_needed_row < list.first_visible + list.visible_rows;
+    if (!jumped && in_view) return {row, list.first_visible};
+    const int stride = std::abs(move) >= 2 ? list.visible_rows : 1;
+    return {row, first_visible_for(list, first_row, row, stride)};
 }
 
 UiScrollList::UiScrollList(GameLib& app, const Mapper& mapper, rt::Object& row, int inView,
                            bool spacePack, const ListPaths& paths)
     : ScrollBar(app), app(app), row_(row) {
-    const ListMeasure measure = SetupScrollList(mapper, inView, rt::ui::box_of(row).size().y,
+    const ListMetrics measure = SetupScrollList(mapper, inView, rt::ui::box_of(row).size().y,
                                                 paths.scroll, paths.layout, spacePack);
     ItemInView = measure.ItemInView;
     view_ = measure.view;
@@ -65,20 +66,21 @@ UiScrollList::UiScrollList(GameLib& app, const Mapper& mapper, rt::Object& row, 
     if (measure.group) {
         // The rows are children of the view's content, which therefore gets the group's padding and
         // spacing.
-        auto* lends = view_->content->object().get<rt::ui::Arrangement>();
-        if (!lends) lends = &view_->content->object().add<rt::ui::Arrangement>();
-        lends->set_on(false);
-        lends->padding = measure.group->padding;
-        lends->spacing = measure.group->spacing;
+        auto* arrangement = view_->content->object().get<rt::ui::Arrangement>();
+        if (!arrangement) arrangement = &view_->content->object().add<rt::ui::Arrangement>();
+        arrangement->set_enabled(false);
+        arrangement->padding = measure.group->padding;
+        arrangement->spacing = measure.group->spacing;
     }
-    if (rt::Object* bar = mapper.maybe(paths.bar)) ScrollBar.Initialize(Mapper(*bar));
-    if (ScrollBar.bar()) view_->use_bar(*ScrollBar.bar());
+    if (rt::Object* bar = mapper.find(paths.bar)) ScrollBar.Initialize(Mapper(*bar));
+    if (ScrollBar.bar()) view_->attach_bar(*ScrollBar.bar());
     ScrollBar.SetButtonAction([this](int direction) { page(direction); });
-    view_->bar_hides = true;
+    view_->auto_hides_bar = true;
     Snap = view_->object().add<SnapScroll>();
     Snap->Setup(1, ItemInView, 0);
-    constexpr int kRest = 10;  // frames before keys can move the selection in the new list
-    screen_work(app).focus.cursorMoveWait = kRest;
+    constexpr int kKeyDelayFrames =
+        10;  // frames before keys can move the selection in the new list
+    screen_work(app).focus.cursorMoveWait = kKeyDelayFrames;
 }
 
 void UiScrollList::show(bool active) {
@@ -87,7 +89,7 @@ void UiScrollList::show(bool active) {
 }
 
 void UiScrollList::page(int direction) {
-    if (IsScroll && Snap) Snap->SetIndex(window() + direction * ItemInView, true);
+    if (IsScroll && Snap) Snap->SetIndex(first_visible_row() + direction * ItemInView, true);
 }
 
 void UiScrollList::DestroyList() {
@@ -102,7 +104,7 @@ void UiScrollList::make_rows(int itemMax, int scrollPos, rt::ui::VirtualList::Fi
     ItemMax = itemMax;
     if (!view_ || !row_) return;
     list_ = view_->object().add<rt::ui::VirtualList>();
-    list_->make(*row_, itemMax, std::move(fill));
+    list_->rebuild(*row_, itemMax, std::move(fill));
     Snap->SetItemMax(itemMax, scrollPos);
     list_->refresh();
 }
@@ -113,31 +115,31 @@ rt::Object* UiScrollList::row(int index) const {
     return found == list_->rows().end() ? nullptr : found->object.get();
 }
 
-int UiScrollList::window() const {
+int UiScrollList::first_visible_row() const {
     return std::clamp(Snap->m_Index, 0, std::max(0, ItemMax - ItemInView));
 }
 
-ListPlace UiScrollList::place() const {
-    ListPlace place;
-    place.window = window();
-    place.selected = m_FuncGetSelected ? m_FuncGetSelected() : place.window;
-    place.rows = ItemMax;
-    place.in_view = ItemInView;
-    place.top = m_GetTopListSelected ? m_GetTopListSelected() : 0;
-    place.bottom = m_GetBottomListSelected ? m_GetBottomListSelected() : ItemMax - 1;
-    place.window_mode = m_IsAlwaysScroll || !m_FuncGetSelected || !m_ActionSelected;
-    place.enabled = m_EnableListSelected;
-    place.held = screen_work(app).focus.held;
-    return place;
+ListState UiScrollList::list_state() const {
+    ListState state;
+    state.first_visible = first_visible_row();
+    state.selected = m_FuncGetSelected ? m_FuncGetSelected() : state.first_visible;
+    state.rows = ItemMax;
+    state.visible_rows = ItemInView;
+    state.top = m_GetTopListSelected ? m_GetTopListSelected() : 0;
+    state.bottom = m_GetBottomListSelected ? m_GetBottomListSelected() : ItemMax - 1;
+    state.selects_first_visible = m_IsAlwaysScroll || !m_FuncGetSelected || !m_ActionSelected;
+    state.enabled = m_EnableListSelected;
+    state.is_key_repeating = screen_work(app).focus.is_key_repeating;
+    return state;
 }
 
 bool UiScrollList::move_by_key(int move) {
     if (ItemMax < 1 || !Snap) return false;
-    const ListPlace before = place();
-    const ListStep step = step_by_key(before, move);
+    const ListState before = list_state();
+    const ListSelection step = selection_after_move(before, move);
     if (step.selected == before.selected) return false;
-    const bool scrolls = step.window != before.window;
-    if (scrolls) Snap->SetIndex(step.window);
+    const bool scrolls = step.first_visible != before.first_visible;
+    if (scrolls) Snap->SetIndex(step.first_visible);
     if (m_ActionSelected) m_ActionSelected(step.selected);
     return scrolls;
 }
@@ -145,13 +147,14 @@ bool UiScrollList::move_by_key(int move) {
 /// Moves the selection by one page, but not beyond the ends. Does nothing if all rows are visible.
 bool UiScrollList::page_by_key(int direction) {
     if (!Snap || ItemMax <= ItemInView) return false;
-    const ListPlace now = place();
-    if (now.window_mode) return scroll_by(direction * ItemInView);
+    const ListState now = list_state();
+    if (now.selects_first_visible) return scroll_by(direction * ItemInView);
     const auto allowed = [&](int row) { return !now.enabled || now.enabled(row); };
     int row = std::clamp(now.selected + direction * ItemInView, now.top, now.bottom);
     while (row > now.top && row < now.bottom && !allowed(row)) row += direction;
     if (row == now.selected) return false;
-    Snap->SetIndex(std::clamp(now.window + direction * ItemInView, 0, now.last_window()));
+    Snap->SetIndex(
+        std::clamp(now.first_visible + direction * ItemInView, 0, now.max_first_visible()));
     m_ActionSelected(row);
     return true;
 }
@@ -159,7 +162,7 @@ bool UiScrollList::page_by_key(int direction) {
 /// Scrolls the view as with touch: the selection only moves if its row is no longer visible.
 bool UiScrollList::scroll_by(int move) {
     if (!Snap || Snap->IsNotScroll()) return false;
-    Snap->SetIndex(window() + move, true);
+    Snap->SetIndex(first_visible_row() + move, true);
     return true;
 }
 
@@ -178,17 +181,17 @@ bool UiScrollList::MoveScrollPos(int move, bool isPage) {
 bool UiScrollList::MoveScrollSelect(int move) {
     if (Driver::state(app).KeyInputFlag) return MoveScrollPos(move, false);
     if (!IsScroll || !Snap) return false;
-    const int first = window();
+    const int first = first_visible_row();
     const auto in_view = [&](int row) { return row >= first && row < first + ItemInView; };
     if (m_ScrollNoSelected) {
-        const int next = around(first + move, std::max(0, ItemMax - ItemInView));
+        const int next = wrap_index(first + move, std::max(0, ItemMax - ItemInView));
         if (next == first) return false;
         Snap->SetIndex(next, !in_view(next));
         return true;
     }
     if (!m_FuncGetSelected || !m_ActionSelected || ItemMax < 1) return false;
     const int selected = m_FuncGetSelected();
-    const int next = around(selected + move, ItemMax - 1);
+    const int next = wrap_index(selected + move, ItemMax - 1);
     if (selected == -1 || next == selected) return false;
     if (!in_view(next)) scroll_by(next - selected);
     m_ActionSelected(next);

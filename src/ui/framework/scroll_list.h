@@ -12,25 +12,26 @@
 namespace seirinki::XdGUI {
 
 /// The scroll position and the selection of a list, and the limits for moves by key.
-struct ListPlace {
-    int window = 0;  ///< the first row in view
+struct ListState {
+    int first_visible = 0;  ///< the first row in view
     int selected = 0;
-    int rows = 0, in_view = 1;
-    int top = 0, bottom = 0;           ///< the first and last row that can be selected
-    bool window_mode = false;          ///< the selected row is always the first one in view
-    std::function<bool(int)> enabled;  ///< whether a row can be selected; if empty, all rows can
-    bool held = false;  ///< the key is held down and repeats, so the selection stops at the ends
+    int rows = 0, visible_rows = 1;
+    int top = 0, bottom = 0;             ///< the first and last row that can be selected
+    bool selects_first_visible = false;  ///< the selected row is always the first one in view
+    std::function<bool(int)> enabled;    ///< whether a row can be selected; if empty, all rows can
+    bool is_key_repeating =
+        false;  ///< the key is held down and repeats, so the selection stops at the ends
 
-    int last_window() const { return rows > in_view ? rows - in_view : 0; }
+    int max_first_visible() const { return rows > visible_rows ? rows - visible_rows : 0; }
 };
 
 /// The selected row and the first visible row after a key has moved the selection by `move` rows. A
 /// move beyond an end first stops at that end, and only the next move wraps around to the other
 /// end. Rows that can't be selected are skipped.
-struct ListStep {
-    int selected, window;
+struct ListSelection {
+    int selected, first_visible;
 };
-ListStep step_by_key(const ListPlace& list, int move);
+ListSelection selection_after_move(const ListState& list, int move);
 
 /// The paths of a list's elements in the template.
 struct ListPaths {
@@ -88,11 +89,11 @@ class UiScrollList : public ISelectable {
   private:
     void show(bool active);
     void page(int direction);
-    int window() const;  ///< the first row in view
+    int first_visible_row() const;  ///< the first row in view
     bool move_by_key(int move);
     bool page_by_key(int direction);
     bool scroll_by(int move);
-    ListPlace place() const;
+    ListState list_state() const;
 
     Handle<rt::Object> row_;
     Handle<rt::ui::ScrollView> view_;
@@ -129,13 +130,13 @@ class UiScrollListV : public UiScrollList {
 
   private:
     T& element_at(int slot, rt::Object& object) {
-        const auto place = static_cast<std::size_t>(slot);
-        if (place >= rows_.size()) rows_.resize(place + 1);
-        if (!rows_[place]) {
-            rows_[place] = std::make_unique<T>(app);
-            rows_[place]->Initialize(Mapper(object));
+        const auto index = static_cast<std::size_t>(slot);
+        if (index >= rows_.size()) rows_.resize(index + 1);
+        if (!rows_[index]) {
+            rows_[index] = std::make_unique<T>(app);
+            rows_[index]->Initialize(Mapper(object));
         }
-        return *rows_[place];
+        return *rows_[index];
     }
 
     std::vector<std::unique_ptr<T>> rows_;  ///< indexed by slot

@@ -15,12 +15,13 @@ class UiSoftButton;
 
 /// The names of a list's elements in its template. The defaults are the names used in the shared
 /// template parts blocks/list.xml and blocks/empty_list.xml.
-struct ListParts {
-    std::string inside{};  ///< the element that contains the list, if the screen has several lists
+struct ListOptions {
+    std::string
+        container{};  ///< the element that contains the list, if the screen has several lists
     std::string row = "item_BTN";
     std::string empty = "empty_item_tex";
-    int in_view = -1;      ///< number of visible rows, or -1 for as many as fit
-    bool is_read = false;  ///< no row can be selected, so touch and keys only scroll
+    int visible_rows = -1;      ///< number of visible rows, or -1 for as many as fit
+    bool is_read_only = false;  ///< no row can be selected, so touch and keys only scroll
 };
 
 /// A list in which one row is selected. A tap on another row selects that row. A tap on the
@@ -35,75 +36,75 @@ class SelectListBase {
     /// Called with the selected row when the selection changes or the list is rebuilt. The row is
     /// -1 if the list is empty.
     std::function<void(int)> on_select;
-    std::function<void(int)> on_decide;  ///< called when the selected row is confirmed
+    std::function<void(int)> on_confirm;  ///< called when the selected row is confirmed
     /// Whether a row can be selected. The selection skips the other rows.
     std::function<bool(int)> can_select;
     /// Called for each arrow key before the list handles it. Returns false if the list must not
     /// handle the key any more.
     std::function<bool(ESelectableDir)> on_key;
-    bool acts_at_once = false;  ///< the first tap on a row also confirms it
+    bool confirms_on_first_tap = false;  ///< the first tap on a row also confirms it
     /// While the player uses touch or a mouse, no row is highlighted at first, and the first tap on
     /// a row only highlights it.
-    bool opens_unmarked = false;
+    bool starts_without_highlight = false;
     /// The texts of an empty list: what it will contain, and how the player can fill it.
-    std::string empty_text, how_to_fill;
+    std::string empty_text, empty_hint;
 
-    int selected() const { return count_ > 0 && !parts_.is_read ? selected_ : -1; }
+    int selected() const { return count_ > 0 && !options_.is_read_only ? selected_ : -1; }
     int count() const { return count_; }
-    bool untouched() const { return unmarked_; }
-    int first_in_view() const;
+    bool is_highlight_hidden() const { return is_highlight_hidden_; }
+    int first_visible_row() const;
     void select(int row);
     void scroll_to(int row);  ///< makes `row` the first visible row
     /// Stores the scroll position and the selection for `Tab::GetStoredInfo`. They are discarded
     /// when the next tab bar is created.
-    void keep_place(ETabType tab) const;
+    void save_position(ETabType tab) const;
     /// Gives the focus to the list. Call in `Setup` or later, and again whenever the list has been
     /// rebuilt for another tab.
     void take_focus();
     /// Makes L and R turn the pages of the list. Call in `Setup` or later.
-    void take_page_keys();
+    void enable_page_keys();
     /// Links the list with a button beside it. Right moves the focus from the list to the button,
     /// left and up move it back. Call after `take_focus`.
-    void lead_to(UiSoftButton& button);
-    /// Moves the focus back to the list from the button that was passed to `lead_to`. Call when the
-    /// back key is pressed. Returns false if the back key still has to be handled, because the
-    /// focus wasn't on the button or the player doesn't use keys.
-    bool come_back();
+    void link_to_button(UiSoftButton& button);
+    /// Moves the focus back to the list from the button that was passed to `link_to_button`. Call
+    /// when the back key is pressed. Returns false if the back key still has to be handled, because
+    /// the focus wasn't on the button or the player doesn't use keys.
+    bool return_from_button();
 
   protected:
-    SelectListBase(ControllerBase& screen, ListParts parts);
+    SelectListBase(ControllerBase& screen, ListOptions options);
     virtual ~SelectListBase() = default;
 
-    /// Update the look of the rows: `mark` highlights the selected row, and `pulse` animates its
-    /// cursor.
-    virtual void mark(bool cursor) = 0;
+    /// Update the look of the rows: `update_highlight` highlights the selected row, and `pulse`
+    /// animates its cursor.
+    virtual void update_highlight(bool cursor) = 0;
     virtual void pulse() = 0;
     GameLib& app() const;
     rt::ui::Mapper mapper() const;
     void set_up(UiScrollList& list);
-    void shown(int count, int selected);
+    void on_rows_changed(int count, int selected);
 
     ControllerBase& screen_;
-    const ListParts parts_;
+    const ListOptions options_;
     /// Whether the selected row shows its cursor; false while the tabs or a button beside the list
     /// have the focus.
-    bool cursor_ = true;
+    bool has_cursor_ = true;
     /// The player hasn't used the list since it opened, so no row is highlighted.
-    bool unmarked_ = false;
+    bool is_highlight_hidden_ = false;
 
-    bool shows_selected() const { return cursor_ && !unmarked_; }
+    bool shows_highlight() const { return has_cursor_ && !is_highlight_hidden_; }
 
-    void press(int row);
+    void handle_press(int row);
 
   private:
     void move_to(int row);
-    void show_mark();
-    void decide();
+    void show_highlight();
+    void confirm_selection();
 
     UiScrollList* list_ = nullptr;
-    ISelectable* beside_ = nullptr;
+    ISelectable* linked_button_ = nullptr;
     int selected_ = 0, count_ = 0;
-    bool takes_keys_ = false;
+    bool has_registered_focus_ = false;
 };
 
 /// A list whose rows are of class `Row`, which derives from `UiElementsBaseList`.
@@ -111,28 +112,30 @@ class SelectListBase {
 template <class Row = UiElementsBaseList>
 class SelectList : public SelectListBase {
   public:
-    explicit SelectList(ControllerBase& screen, ListParts parts = {})
-        : SelectListBase(screen, std::move(parts)) {}
+    explicit SelectList(ControllerBase& screen, ListOptions options = {})
+        : SelectListBase(screen, std::move(options)) {}
 
     /// Rebuilds the list with `count` rows. `fill` writes a row each time it comes into view.
     /// `first` is the first visible row; with -1, the list scrolls to the selected row.
     void show(int count, std::function<void(Row&, int)> fill, int selected = 0, int first = -1);
     /// Rebuilds the list with another number of rows. The selection and the scroll position don't
     /// change.
-    void show_again(int count) { show(count, std::move(fill_), selected(), first_in_view()); }
+    void rebuild(int count) { show(count, std::move(fill_), selected(), first_visible_row()); }
     /// Calls `use` for every row that currently exists.
     void each(const std::function<void(Row&)>& use) {
         if (rows_) rows_->each(use);
     }
     /// Rewrites the visible rows.
     void refresh() {
-        each([this](Row& row) { write(row, row.Id); });
+        each([this](Row& row) { fill_row(row, row.Id); });
     }
 
   private:
-    void write(Row& row, int index);
-    void mark(bool cursor) override {
-        each([&](Row& row) { row.SetSelected(cursor && !unmarked_ && row.Id == selected()); });
+    void fill_row(Row& row, int index);
+    void update_highlight(bool cursor) override {
+        each([&](Row& row) {
+            row.SetSelected(cursor && !is_highlight_hidden_ && row.Id == selected());
+        });
     }
     void pulse() override {
         each([](Row& row) { row.Run(); });
@@ -147,21 +150,21 @@ void SelectList<Row>::show(int count, std::function<void(Row&, int)> fill, int s
                            int first) {
     fill_ = std::move(fill);
     if (!rows_) {
-        rows_ = std::make_unique<UiScrollListV<Row>>(app(), mapper(), *mapper().object(parts_.row),
-                                                     parts_.in_view);
+        rows_ = std::make_unique<UiScrollListV<Row>>(
+            app(), mapper(), *mapper().object(options_.row), options_.visible_rows);
         set_up(*rows_);
     }
-    shown(count, selected);
+    on_rows_changed(count, selected);
     const int view = Common::CalcScrollPos(std::max(0, this->selected()), rows_->ItemInView, count);
     rows_->Make(
-        count, [this](Row& row, int index) { write(row, index); }, first < 0 ? view : first);
+        count, [this](Row& row, int index) { fill_row(row, index); }, first < 0 ? view : first);
 }
 
 template <class Row>
-void SelectList<Row>::write(Row& row, int index) {
+void SelectList<Row>::fill_row(Row& row, int index) {
     fill_(row, index);
-    row.SetSelected(shows_selected() && index == selected());
-    row.SetOnClickAction([this](int id) { press(id); });
+    row.SetSelected(shows_highlight() && index == selected());
+    row.SetOnClickAction([this](int id) { handle_press(id); });
 }
 
 }  // namespace seirinki::XdGUI

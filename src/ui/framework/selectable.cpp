@@ -43,11 +43,11 @@ void SelectableCursor::SetImageActive(const Handle<rt::ui::Image>& image, bool a
 
 void SelectableCursor::Run(int frameCount) {
     if (mode_ != Mode::Select || !select_ || !select_->object().active()) return;
-    select_->colour = {1, 1, 1, Common::pulse(frameCount)};
+    select_->colour = {1, 1, 1, Common::pulse_opacity(frameCount)};
 }
 
-void ISelectable::listen(const Handle<rt::ui::Button>& button,
-                         std::function<void(int)> action) const {
+void ISelectable::add_click_listener(const Handle<rt::ui::Button>& button,
+                                     std::function<void(int)> action) const {
     if (!button) return;
     button->on_click.add([self = Handle<const ISelectable>(this), action = std::move(action)] {
         if (self) action(self->Id);

@@ -99,7 +99,8 @@ class ISelectable {
 
   protected:
     /// Makes taps on a button call `action` with this widget's `Id`, as long as the widget exists.
-    void listen(const Handle<rt::ui::Button>& button, std::function<void(int)> action) const;
+    void add_click_listener(const Handle<rt::ui::Button>& button,
+                            std::function<void(int)> action) const;
 
   private:
     std::shared_ptr<bool> alive_ = std::make_shared<bool>(true);

@@ -16,7 +16,7 @@ void SnapScroll::created() {
     });
     // When something else moves the view, such as its scroll bar, update the index.
     view_->on_change.add([self = Handle<SnapScroll>(this)](rt::Vec2) {
-        if (self && !self->own_move_) self->moved();
+        if (self && !self->is_own_move_) self->on_moved();
     });
 }
 
@@ -54,7 +54,7 @@ void SnapScroll::SetIndex(int index, bool isCallActionDrag) {
 
 /// Returns the distance between two items as a share of the whole distance that the view can
 /// scroll.
-float SnapScroll::PerItem() const {
+float SnapScroll::ItemFraction() const {
     if (steps() == 0) return 0;
     const float list = view_ && view_->content ? view_->content->size()[axis()] : 0;
     if (m_ViewSize <= 0 || list <= m_ViewSize) return 1 / static_cast<float>(steps());
@@ -65,20 +65,21 @@ float SnapScroll::PerItem() const {
 /// even one.
 int SnapScroll::CalcIndex() const {
     if (steps() == 0) return 0;
-    return std::clamp(static_cast<int>(std::nearbyint(Passed() / PerItem())), 0, steps());
+    return std::clamp(static_cast<int>(std::nearbyint(ScrolledFraction() / ItemFraction())), 0,
+                      steps());
 }
 
 float SnapScroll::GetSnapPos() const {
-    const float passed = std::clamp(static_cast<float>(m_Index) * PerItem(), 0.0f, 1.0f);
-    return axis() ? 1 - passed : passed;
+    const float fraction = std::clamp(static_cast<float>(m_Index) * ItemFraction(), 0.0f, 1.0f);
+    return axis() ? 1 - fraction : fraction;
 }
 
 /// Updates the index after the player has moved the view. A touchpad scrolls a list by a tenth of a
 /// row at a time, so the view waits before it glides back to the previous item.
-void SnapScroll::moved() {
-    constexpr double kNextStep = 0.2;  // seconds
+void SnapScroll::on_moved() {
+    constexpr double kSnapDelay = 0.2;  // seconds
     const int before = std::exchange(m_Index, CalcIndex());
-    waits_until_ = m_Index == before ? scene().clock.real_now + kNextStep : 0;
+    snap_after_ = m_Index == before ? scene().clock.real_now + kSnapDelay : 0;
     m_TargetPos = GetSnapPos();
     if (m_Index != before && steps() > 0 && ActionDrag)
         ActionDrag(m_Index, m_Index + m_ViewMax - 1);
@@ -87,28 +88,29 @@ void SnapScroll::moved() {
 /// Moves the view without treating this as a move by the player.
 void SnapScroll::MoveTo(float pos) {
     if (!view_) return;
-    own_move_ = true;
-    rt::Vec2 place = view_->place();
-    place[axis()] = pos;
-    view_->set_place(place);
-    own_move_ = false;
+    is_own_move_ = true;
+    rt::Vec2 position = view_->scroll_position();
+    position[axis()] = pos;
+    view_->set_scroll_position(position);
+    is_own_move_ = false;
 }
 
 void SnapScroll::animate() {
-    constexpr float kClose = 0.0001f;
+    constexpr float kSnapTolerance = 0.0001f;
     if (!view_ || IsDrag()) return;
     if (m_IsInertia) {
         if (std::abs(view_->velocity()[axis()]) >= m_VelocityLimit) return;
         m_IsInertia = false;
-        waits_until_ = 0;
+        snap_after_ = 0;
         view_->stop();
         m_Index = CalcIndex();
         m_TargetPos = GetSnapPos();
     }
-    const float rest = m_TargetPos - ScrollPos();
-    if (rest == 0 || steps() == 0 || scene().clock.real_now < waits_until_) return;
-    const float share = std::clamp(m_Smooth * scene().clock.delta, 0.0f, 1.0f);
-    MoveTo(std::abs(rest) <= kClose ? m_TargetPos : ScrollPos() + rest * share);
+    const float remaining = m_TargetPos - ScrollPos();
+    if (remaining == 0 || steps() == 0 || scene().clock.real_now < snap_after_) return;
+    const float fraction = std::clamp(m_Smooth * scene().clock.delta, 0.0f, 1.0f);
+    MoveTo(std::abs(remaining) <= kSnapTolerance ? m_TargetPos
+                                                 : ScrollPos() + remaining * fraction);
 }
 
 }  // namespace seirinki::XdGUI

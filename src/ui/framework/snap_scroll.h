@@ -39,10 +39,10 @@ class SnapScroll : public rt::Component {
     bool IsDrag() const { return view_ && view_->dragging(); }
     bool IsInertia() const { return m_IsInertia; }
     bool IsNotScroll() const { return m_ViewMax >= m_ItemMax; }
-    bool IsTop() const { return IsNotScroll() || Passed() <= 0; }
-    bool IsBottom() const { return IsNotScroll() || Passed() >= 1; }
+    bool IsTop() const { return IsNotScroll() || ScrolledFraction() <= 0; }
+    bool IsBottom() const { return IsNotScroll() || ScrolledFraction() >= 1; }
     /// 1 at the top and 0 at the bottom. In a horizontal list, 0 at the left and 1 at the right.
-    float ScrollPos() const { return view_ ? view_->place()[axis()] : 1; }
+    float ScrollPos() const { return view_ ? view_->scroll_position()[axis()] : 1; }
 
   protected:
     void created() override;
@@ -52,20 +52,20 @@ class SnapScroll : public rt::Component {
     int steps() const { return m_ItemMax > m_ViewMax ? m_ItemMax - m_ViewMax : 0; }
     int axis() const { return view_ && view_->horizontal ? 0 : 1; }
     /// Returns how much of the list is before the visible part, from 0 to 1.
-    float Passed() const { return axis() ? 1 - ScrollPos() : ScrollPos(); }
-    float PerItem() const;
+    float ScrolledFraction() const { return axis() ? 1 - ScrollPos() : ScrollPos(); }
+    float ItemFraction() const;
     int CalcIndex() const;
     float GetSnapPos() const;
     void MoveTo(float pos);
-    void moved();
+    void on_moved();
 
     Handle<rt::ui::ScrollView> view_;
     int m_ItemMax = 1, m_ViewMax = 1;
     float m_TargetPos = 1, m_ViewSize = 0, m_Smooth = 10, m_VelocityLimit = 200;
-    bool m_IsInertia = false, own_move_ = false;
+    bool m_IsInertia = false, is_own_move_ = false;
     /// Until this time, the view may stay between two items, because small steps may still add up
     /// to a whole item.
-    double waits_until_ = 0;
+    double snap_after_ = 0;
 };
 
 }  // namespace seirinki::XdGUI

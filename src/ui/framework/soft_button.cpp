@@ -19,10 +19,10 @@ void set_rgb(rt::Colour& colour, const rt::Colour& from) {
 void UiSoftButton::OtherInit() {
     rt::Object* root = Root();
     if (!root) return;
-    IconImg = m_Mapper.maybe<rt::ui::Image>("icon");
-    TextImg = m_Mapper.maybe<rt::ui::Image>("emoji");
-    Text = m_Mapper.maybe<rt::ui::Text>("./TEXT1");
-    auto* cursor = m_Mapper.maybe<rt::ui::Image>("CursorSA");
+    IconImg = m_Mapper.find<rt::ui::Image>("icon");
+    TextImg = m_Mapper.find<rt::ui::Image>("emoji");
+    Text = m_Mapper.find<rt::ui::Text>("./TEXT1");
+    auto* cursor = m_Mapper.find<rt::ui::Image>("CursorSA");
     Cursor = SelectableCursor(app, cursor, cursor);
     for (rt::Object* child : root->children()) {
         m_ImageList.emplace_back(child->get<rt::ui::Image>());
@@ -32,30 +32,30 @@ void UiSoftButton::OtherInit() {
     }
     // This class handles presses itself, so the toolkit's button is removed.
     if (auto* button = root->get<rt::ui::Button>()) button->destroy();
-    if (auto* image = root->get<rt::ui::Image>()) image->target = true;
+    if (auto* image = root->get<rt::ui::Image>()) image->is_hit_target = true;
     auto& events = root->add<rt::ui::PointerEvents>();
-    const auto while_here = [this](auto act) {
+    const auto while_button_exists = [this](auto act) {
         const ISelectable* self = this;
         return [self = Handle<const ISelectable>(self), act] {
             if (self) act();
         };
     };
-    events.on_down = while_here([this] { press(); });
-    events.on_up = while_here([this] { release(true); });
-    events.on_exit = while_here([this] { release(false); });
+    events.on_down = while_button_exists([this] { press(); });
+    events.on_up = while_button_exists([this] { release(true); });
+    events.on_exit = while_button_exists([this] { release(false); });
 }
 
 void UiSoftButton::press() {
-    if (!IsActive || held_ || !Root()) return;
-    held_ = true;
-    small_ = !IsGrayDown;
-    if (small_) shrink(*Root(), true);
+    if (!IsActive || is_pressed_ || !Root()) return;
+    is_pressed_ = true;
+    is_shrunk_ = !IsGrayDown;
+    if (is_shrunk_) set_shrunk(*Root(), true);
 }
 
 void UiSoftButton::release(bool inside) {
-    if (!held_ || !Root()) return;
-    held_ = false;
-    if (std::exchange(small_, false)) shrink(*Root(), false);
+    if (!is_pressed_ || !Root()) return;
+    is_pressed_ = false;
+    if (std::exchange(is_shrunk_, false)) set_shrunk(*Root(), false);
     if (inside && IsActive) SelectActionInvoke();
 }
 
@@ -80,21 +80,21 @@ void UiSoftButton::SetSpecialKeyStart(int Layer) {
     SetSpecialKey(InputFocus::SPECIAL_KEY_START, Layer);
 }
 
-void UiSoftButton::colour_images(bool grey) {
-    const rt::Colour face = Layout::GetFontColor(grey);
+void UiSoftButton::tint_images(bool grey) {
+    const rt::Colour tint = Layout::GetFontColor(grey);
     for (const auto& image : m_ImageList) {
-        if (image) set_rgb(image->colour, face);
+        if (image) set_rgb(image->colour, tint);
     }
 }
 
 void UiSoftButton::SetActive(bool active) {
     IsActive = active;
-    colour_images(!active);
+    tint_images(!active);
 }
 
 void UiSoftButton::SetGrayDown(bool grey) {
     IsGrayDown = grey;
-    colour_images(grey);
+    tint_images(grey);
     if (Text) set_rgb(Text->colour, Layout::GetFontColor(grey));
 }
 

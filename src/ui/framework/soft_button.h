@@ -33,12 +33,13 @@ class UiSoftButton : public UiElementsBaseMove {
     void OtherInit() override;
 
   private:
-    void colour_images(bool grey);
+    void tint_images(bool grey);
     void press();
     void release(bool inside);
 
-    bool held_ = false;   ///< held down by touch or with the mouse
-    bool small_ = false;  ///< drawn smaller while it is held, even if it turns grey in the meantime
+    bool is_pressed_ = false;  ///< held down by touch or with the mouse
+    bool is_shrunk_ =
+        false;  ///< drawn smaller while it is held, even if it turns grey in the meantime
     Handle<rt::ui::Text> Text;
     Handle<rt::ui::Image> IconImg, TextImg;
     std::vector<Handle<rt::ui::Image>> m_ImageList;

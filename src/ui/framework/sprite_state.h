@@ -23,7 +23,7 @@ struct SpriteState {
     std::map<std::string, TextureCut, std::less<>> mTexDict;
     /// The sheet of faces. It stays loaded, because it is large and every visit to the menu needs
     /// it.
-    std::shared_ptr<rt::Texture> faces;
+    std::shared_ptr<rt::Texture> face_sheet;
 };
 
 }  // namespace seirinki::XdGUI

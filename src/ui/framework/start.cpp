@@ -24,7 +24,7 @@ struct NamedSprite {
 };
 using NamedSprites = std::map<std::string, NamedSprite, std::less<>>;
 
-NamedSprites read_names(const rt::Resources& resources) {
+NamedSprites read_named_sprites(const rt::Resources& resources) {
     NamedSprites names;
     std::istringstream lines(resources.text("XdGUI/sprites.txt"));
     for (std::string line; std::getline(lines, line);) {
@@ -50,12 +50,12 @@ rt::ui::SpritePtr find_sprite(GameLib& app, const NamedSprites& names, std::stri
         std::from_chars(name.data() + colon + 1, name.data() + name.size(), number);
         return UiPattern::sheet_pattern(app, name.substr(0, colon), number);
     }
-    const auto known = names.find(name);
-    if (known == names.end()) throw std::runtime_error("there is no sprite " + std::string(name));
-    const auto cut = UiPattern::sheet_pattern(app, known->second.sheet, known->second.pattern);
+    const auto found = names.find(name);
+    if (found == names.end()) throw std::runtime_error("there is no sprite " + std::string(name));
+    const auto cut = UiPattern::sheet_pattern(app, found->second.sheet, found->second.pattern);
     if (!cut) return nullptr;
     auto sprite = std::make_shared<rt::ui::Sprite>(*cut);
-    sprite->edges = known->second.edges;
+    sprite->edges = found->second.edges;
     return sprite;
 }
 
@@ -67,10 +67,11 @@ void start_screens(GameLib& app, rt::Scene& scene, rt::Resources& resources,
     work.scene = &scene;
     work.resources = &resources;
     work.templates = std::make_unique<rt::ui::Templates>(resources, std::move(font));
-    work.templates->sprites = [&app, names = read_names(resources)](std::string_view name) {
+    work.templates->find_sprite = [&app,
+                                   names = read_named_sprites(resources)](std::string_view name) {
         return find_sprite(app, names, name);
     };
-    work.templates->finish = [](rt::Object& object, std::string_view tag) {
+    work.templates->on_element_created = [](rt::Object& object, std::string_view tag) {
         if (tag == "button") object.add<XdGUI::ButtonAnimePushMove>();
     };
     XdGUI::add_dialogs(app);
@@ -81,7 +82,7 @@ void start_screens(GameLib& app, rt::Scene& scene, rt::Resources& resources,
 
 void XdGUI::add_screen(GameLib& app, std::string_view name,
                        std::pair<ViewBase*, ControllerBase*> (*make)(GameLib&, rt::Object&)) {
-    screen_work(app).classes[std::string(name)] = make;
+    screen_work(app).factories[std::string(name)] = make;
 }
 
 }  // namespace seirinki

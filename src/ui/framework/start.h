@@ -23,7 +23,7 @@ namespace XdGUI {
 
 /// Adds the view and the controller of a screen to its object.
 template <class View, class Controller>
-std::pair<ViewBase*, ControllerBase*> make_classes(GameLib& app, rt::Object& object) {
+std::pair<ViewBase*, ControllerBase*> make_view_and_controller(GameLib& app, rt::Object& object) {
     View& view = object.add<View>(app);
     return {&view, &object.add<Controller>(app)};
 }
@@ -35,7 +35,7 @@ void add_screen(GameLib& app, std::string_view name,
 /// `add_screen<Dialog_Select2_View, Dialog_Select2_Controller>(app, "Dialog_Select2")`.
 template <class View, class Controller>
 void add_screen(GameLib& app, std::string_view name) {
-    add_screen(app, name, &make_classes<View, Controller>);
+    add_screen(app, name, &make_view_and_controller<View, Controller>);
 }
 /// Like the overload above, but for a screen without a view class of its own: `add_screen<Bag>(app,
 /// "Menu01_item")`.

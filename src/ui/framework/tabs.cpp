@@ -13,7 +13,7 @@ using enum ETabType;
 using Prefab = EPrefab;
 
 // clang-format off
-const std::map<EComTab, std::vector<ETabType>> kSets{
+const std::map<EComTab, std::vector<ETabType>> kTabSets{
     {EComTab::ItemBattle, {SuppliesHp, SuppliesMp, SuppliesOther, SuppliesSupport, SuppliesAttack}},
     {EComTab::ItemReward, {Supplies, Ornament, Valuables}},
     {EComTab::ItemMenu, {Supplies, Kyouka, Weapon, Armor, Ornament, Valuables}},
@@ -40,12 +40,12 @@ const std::map<EComTab, std::vector<ETabType>> kSets{
 };
 
 /// The names of a tab, and the screens that show it in menus and in shops.
-struct Row {
+struct TabInfo {
     ETabType type;
     std::string_view japanese = {}, english = {};
     EPrefab normal = Prefab::None, shop = Prefab::None;
 };
-constexpr Row kRows[] = {
+constexpr TabInfo kTabInfos[] = {
     {Supplies, "消耗品", "Supplies", Prefab::Menu01_item, Prefab::Menu01_itemShop},
     {Kyouka, "強化", "Strengthen", Prefab::Menu01_item, Prefab::Menu01_itemShop},
     {Weapon, "武器", "Weapon", Prefab::Menu01_ItemBugu, Prefab::Menu01_ItemBuguShop},
@@ -96,16 +96,16 @@ constexpr Row kRows[] = {
 
 State& tab_state(GameLib& app) { return screen_work(app).tabs; }
 
-Row row_of(ETabType type) {
-    const auto found = std::ranges::find(kRows, type, &Row::type);
-    return found == std::end(kRows) ? Row{type} : *found;
+TabInfo tab_info(ETabType type) {
+    const auto found = std::ranges::find(kTabInfos, type, &TabInfo::type);
+    return found == std::end(kTabInfos) ? TabInfo{type} : *found;
 }
 
 const std::vector<ETabType>& tabs_of(GameLib& app, EComTab mode) {
     static const std::vector<ETabType> none;
     if (tab_state(app).TabSetCreate) return *tab_state(app).TabSetCreate;
-    const auto found = kSets.find(mode);
-    return found == kSets.end() ? none : found->second;
+    const auto found = kTabSets.find(mode);
+    return found == kTabSets.end() ? none : found->second;
 }
 
 ETabType tab_at(const std::vector<ETabType>& tabs, int index) {
@@ -120,18 +120,18 @@ ETabType GeneratePrefabTab(GameLib& app, std::vector<ETabType> tabs) {
     return tab_state(app).TabSetCreate->empty() ? Supplies : tab_state(app).TabSetCreate->front();
 }
 
-std::vector<ETabType> tabs_of_goods(const std::vector<ItemGroup>& groups, int shop_no,
-                                    int shop_lv) {
+std::vector<ETabType> tabs_for_goods(const std::vector<ItemGroup>& groups, int shop_no,
+                                     int shop_lv) {
     constexpr int kGuild = 999, kGuildGear = 998, kSpecial = 99;
     const auto has = [&](ItemGroup wanted) {
         return std::ranges::any_of(groups, [&](ItemGroup group) {
             const bool gear = group == ItemGroup::weapon || group == ItemGroup::armour;
-            const bool counts_as_use = shop_no == kGuild || (shop_no == kSpecial && !gear);
-            return (counts_as_use ? ItemGroup::supply : group) == wanted;
+            const bool counts_as_supply = shop_no == kGuild || (shop_no == kSpecial && !gear);
+            return (counts_as_supply ? ItemGroup::consumable : group) == wanted;
         });
     };
     std::vector<ETabType> tabs;
-    if (has(ItemGroup::supply)) {
+    if (has(ItemGroup::consumable)) {
         tabs.push_back(shop_no == kGuild       ? ShopGuildItem
                        : shop_no == kGuildGear ? ShopGuildBugu
                        : shop_no == kSpecial   ? SpcSupplies
@@ -150,7 +150,7 @@ ETabType GeneratePrefabTabFromItem(GameLib& app, std::span<const int> items, int
                                    int shop_lv) {
     std::vector<ItemGroup> groups;
     for (const int item : items) groups.push_back(GetItemGrp(item));
-    return GeneratePrefabTab(app, tabs_of_goods(groups, shop_no, shop_lv));
+    return GeneratePrefabTab(app, tabs_for_goods(groups, shop_no, shop_lv));
 }
 
 void InitPrefabTab(GameLib& app) { tab_state(app).TabSetCreate.reset(); }
@@ -162,20 +162,20 @@ ETabType GetType(GameLib& app, EComTab mode, int index) {
 }
 
 EPrefab GetPrefab(GameLib& app, ETabType type) {
-    const Row row = row_of(type);
+    const TabInfo row = tab_info(type);
     return tab_state(app).TabSetCreate ? row.shop : row.normal;
 }
 
 std::pair<std::string_view, std::string_view> GetText(ETabType type) {
-    const Row row = row_of(type);
+    const TabInfo row = tab_info(type);
     return {row.japanese, row.english};
 }
 
-int ComTab2Int(const BarPhase& phase) {
+int ComTab2Int(const TabBarPhase& phase) {
     return phase.tab == EComTab::None ? phase.call : static_cast<int>(phase.tab);
 }
 
-BarPhase Int2ComTab(int value) {
+TabBarPhase Int2ComTab(int value) {
     constexpr int kFirstCall = 100;
     if (value < kFirstCall) return {static_cast<EComTab>(value), 0};
     return {EComTab::None, value};
@@ -240,9 +240,9 @@ void SetStoredInfo(GameLib& app, ETabType type, int index, int selected) {
     tab_state(app).m_StoredInfo[type] = {index, selected};
 }
 
-std::pair<int, int> GetStoredInfo(GameLib& app, ETabType type, std::pair<int, int> otherwise) {
+std::pair<int, int> GetStoredInfo(GameLib& app, ETabType type, std::pair<int, int> fallback) {
     const auto found = tab_state(app).m_StoredInfo.find(type);
-    return found == tab_state(app).m_StoredInfo.end() ? otherwise : found->second;
+    return found == tab_state(app).m_StoredInfo.end() ? fallback : found->second;
 }
 
 void SelectTab(GameLib& app, int layer, ETabType type, int phase, std::vector<int> phaseArray) {

@@ -84,12 +84,12 @@ std::pair<std::string_view, std::string_view> GetText(ETabType type);
 
 /// The phase of the tab bar: either a set of tabs (`tab`), or where a list was opened from (`call`,
 /// see `ECall`).
-struct BarPhase {
+struct TabBarPhase {
     EComTab tab = EComTab::None;
     int call = 0;
 };
-int ComTab2Int(const BarPhase& phase);  ///< not called yet
-BarPhase Int2ComTab(int value);
+int ComTab2Int(const TabBarPhase& phase);  ///< not called yet
+TabBarPhase Int2ComTab(int value);
 
 int GetTabNo(GameLib& app);
 void SetTabNo(GameLib& app, int no);
@@ -104,7 +104,7 @@ int GetSkillIconIndex(ETabType type);  ///< not called yet
 // The first visible row and the selected row of each list when the player last left its tab.
 void InitStoredInfoAll(GameLib& app);
 void SetStoredInfo(GameLib& app, ETabType type, int index, int selected);
-std::pair<int, int> GetStoredInfo(GameLib& app, ETabType type, std::pair<int, int> otherwise = {});
+std::pair<int, int> GetStoredInfo(GameLib& app, ETabType type, std::pair<int, int> fallback = {});
 
 /// Opens the screen of a tab on a layer, in place of the previous screen.
 void SelectTab(GameLib& app, int layer, ETabType type, int phase, std::vector<int> phaseArray);
@@ -113,7 +113,8 @@ void SelectTab(GameLib& app, int layer, ETabType type, int phase, std::vector<in
 
 /// Returns the tabs for goods of these groups, in a fixed order. `shop_no` and `shop_lv` are -1 for
 /// lists that don't belong to a shop.
-std::vector<ETabType> tabs_of_goods(const std::vector<ItemGroup>& groups, int shop_no, int shop_lv);
+std::vector<ETabType> tabs_for_goods(const std::vector<ItemGroup>& groups, int shop_no,
+                                     int shop_lv);
 
 }  // namespace Tab
 }  // namespace seirinki::XdGUI

@@ -11,7 +11,7 @@ namespace seirinki::XdGUI::TextInput {
 namespace {
 
 constexpr std::string_view kInputTemplate = "XdGUI/Prefab/TextInputMenu2";
-constexpr std::size_t kLongest = 5;
+constexpr std::size_t kMaxCharacters = 5;
 
 TextInputState& input_state(GameLib& app) { return screen_work(app).text_input; }
 
@@ -21,25 +21,25 @@ rt::ui::TextField* field(GameLib& app) {
 }
 
 /// Whether a character is a combining mark or a joiner, which belongs to the character before it.
-bool joins(char32_t c) {
+bool is_combining(char32_t c) {
     return (c >= 0x300 && c <= 0x36f) || (c >= 0x3099 && c <= 0x309a) || c == 0x200d ||
            (c >= 0xfe00 && c <= 0xfe0f) || (c >= 0xe0100 && c <= 0xe01ef);
 }
 
 /// Returns the first `count` characters of a text. Combining marks and joiners aren't counted.
-std::string beginning(const std::string& text, std::size_t count) {
-    std::u32string kept;
+std::string first_characters(const std::string& text, std::size_t count) {
+    std::u32string result;
     for (const char32_t c : rt::characters_of(text)) {
-        if (!joins(c) && count-- == 0) break;
-        kept += c;
+        if (!is_combining(c) && count-- == 0) break;
+        result += c;
     }
-    return rt::text_of(kept);
+    return rt::text_of(result);
 }
 
 void on_change(GameLib& app) {
     rt::ui::TextField* input = field(app);
-    const std::string kept = beginning(input->text(), kLongest);
-    if (kept != input->text()) input->set_text(kept);
+    const std::string shortened = first_characters(input->text(), kMaxCharacters);
+    if (shortened != input->text()) input->set_text(shortened);
 }
 
 void on_end(GameLib& app) {
@@ -69,14 +69,14 @@ void Delete(GameLib& app) {
     input_state(app).object = nullptr;
 }
 
-void SetPos(GameLib& app, const rt::Rect& place) {
+void SetPos(GameLib& app, const rt::Rect& area) {
     rt::Object* object = input_state(app).object.get();
     rt::ui::Canvas* canvas = object ? object->get<rt::ui::Canvas>() : nullptr;
     auto* panel = object ? rt::ui::Mapper(*object).get<rt::ui::Box>("Panel") : nullptr;
     if (!canvas || !panel) return;
     canvas->fit();
-    const rt::Vec2 low = canvas->point_of({place.x, place.y});
-    const rt::Vec2 high = canvas->point_of({place.x + place.w, place.y + place.h});
+    const rt::Vec2 low = canvas->point_of({area.x, area.y});
+    const rt::Vec2 high = canvas->point_of({area.x + area.w, area.y + area.h});
     panel->stored_size = high - low;
     panel->position = (low + high) / 2.0f;
 }
@@ -84,7 +84,7 @@ void SetPos(GameLib& app, const rt::Rect& place) {
 void SetMode2(GameLib& app, int mode) {
     input_state(app).mode = mode;
     if (!field(app)) return;
-    field(app)->interactable = mode != shown;
+    field(app)->interactable = mode != read_only;
     input_state(app).object->set_active(mode != hidden);
 }
 
@@ -92,11 +92,11 @@ bool Active2(GameLib& app) { return input_state(app).object && input_state(app).
 
 void OnInputField2(GameLib& app) {
     input_state(app).endFlag = false;
-    if (field(app)) field(app)->begin();
+    if (field(app)) field(app)->start_editing();
 }
 
 void OffInputField2(GameLib& app) {
-    if (field(app)) field(app)->end();
+    if (field(app)) field(app)->stop_editing();
 }
 
 bool EndFlag(GameLib& app) { return !input_state(app).object || input_state(app).endFlag; }
@@ -114,9 +114,9 @@ void CheckString2(GameLib& app) {
     std::u32string characters = rt::characters_of(input->text());
     bool changed = false;
     for (char32_t& c : characters) {
-        const bool known = input->label->font->find(c);
-        if (known && c != U'<') continue;
-        c = known ? U'＜' : U'？';  // "<u>" would be a tag wherever the text is shown
+        const bool has_glyph = input->label->font->find(c);
+        if (has_glyph && c != U'<') continue;
+        c = has_glyph ? U'＜' : U'？';  // "<u>" would be a tag wherever the text is shown
         changed = true;
     }
     if (changed) input->set_text(rt::text_of(characters));

@@ -18,9 +18,9 @@ namespace seirinki::XdGUI::TextInput {
 void Init2(GameLib& app, const std::string& defaultText);
 void Delete(GameLib& app);
 /// Places the field over a rectangle of the window, in pixels from the lower left corner.
-void SetPos(GameLib& app, const rt::Rect& place);
+void SetPos(GameLib& app, const rt::Rect& area);
 
-enum Mode : int { hidden = 0, editable = 1, shown = 2 };
+enum Mode : int { hidden = 0, editable = 1, read_only = 2 };
 void SetMode2(GameLib& app, int mode);
 bool Active2(GameLib& app);  ///< not called yet
 

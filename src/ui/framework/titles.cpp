@@ -11,11 +11,11 @@
 namespace seirinki::XdGUI::UtilityUI {
 namespace {
 
-void write_at(const Mapper& mapper, std::string_view path, std::string_view text) {
+void set_text_at(const Mapper& mapper, std::string_view path, std::string_view text) {
     if (auto* label = mapper.get<rt::ui::Text>(path)) label->text = text;
 }
 
-void show_at(const Mapper& mapper, std::string_view path, bool active) {
+void set_visible_at(const Mapper& mapper, std::string_view path, bool active) {
     if (rt::Object* object = mapper.object(path)) object->set_active(active);
 }
 
@@ -26,7 +26,7 @@ rt::ui::Text* GetTitleTextObj(const Mapper& mapper) {
 }
 
 void SetTitleText(const Mapper& mapper, std::string_view setText) {
-    write_at(mapper, "title/TEXT1", setText);
+    set_text_at(mapper, "title/TEXT1", setText);
 }
 
 void SetTitleIcon(const Mapper& mapper, SpritePtr setSprite) {
@@ -39,14 +39,14 @@ void SetTitleIcon(const Mapper& mapper, std::string_view path, SpritePtr setSpri
 
 void SetTitleTextSub(const Mapper& mapper, std::string_view powText, std::string_view waitText,
                      std::string_view mpText) {
-    write_at(mapper, "detail_icon/category1/TEXT2", powText);
-    write_at(mapper, "detail_icon/category2/TEXT2", waitText);
-    write_at(mapper, "detail_icon/category3/TEXT2", mpText);
+    set_text_at(mapper, "detail_icon/category1/TEXT2", powText);
+    set_text_at(mapper, "detail_icon/category2/TEXT2", waitText);
+    set_text_at(mapper, "detail_icon/category3/TEXT2", mpText);
 }
 
 void SetTitleIconSubActive(const Mapper& mapper, bool spActive) {
-    show_at(mapper, "detail_icon/category3/sp_panel", spActive);
-    show_at(mapper, "detail_icon/category3/mp_panel", !spActive);
+    set_visible_at(mapper, "detail_icon/category3/sp_panel", spActive);
+    set_visible_at(mapper, "detail_icon/category3/mp_panel", !spActive);
 }
 
 void TapBackShadowInit(GameLib& app, const Mapper& mapper, std::function<void()> action) {

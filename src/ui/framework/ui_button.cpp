@@ -8,12 +8,12 @@
 namespace seirinki::XdGUI {
 namespace {
 
-void set_shown(const Handle<rt::Object>& object, bool active) {
+void set_visible(const Handle<rt::Object>& object, bool active) {
     if (object) object->set_active(active);
 }
 
 template <class Part>
-void set_shown(const Handle<Part>& part, bool active) {
+void set_visible(const Handle<Part>& part, bool active) {
     if (part) part->object().set_active(active);
 }
 
@@ -21,7 +21,7 @@ void write_label(const Handle<rt::ui::Text>& label, std::string_view text) {
     if (label) label->text = text;
 }
 
-void grey(const Handle<rt::ui::Text>& label, const rt::Colour& normal, bool isGray) {
+void set_greyed_out(const Handle<rt::ui::Text>& label, const rt::Colour& normal, bool isGray) {
     if (label) label->colour = isGray ? Layout::GetFontGrayColor(normal) : normal;
 }
 
@@ -32,7 +32,7 @@ UiButton::UiButton(GameLib& app, rt::Object& object, int id, UiButtonMode mode)
     Id = id;
     Button = object.get<rt::ui::Button>();
     m_buttonAnime = object.get<ButtonAnimePushMove>();
-    find_parts(object);
+    bind_children(object);
     Cursor = SelectableCursor(app, CursorImg.get(), CursorImg.get());
     rt::ui::Image* select = CursorSelectObj ? CursorSelectObj->get<rt::ui::Image>() : nullptr;
     CursorSelect = SelectableCursor(app, select, select);
@@ -44,11 +44,11 @@ UiButton::UiButton(GameLib& app, rt::Object& object, int id, UiButtonMode mode)
     SetSelected(false);
 }
 
-void UiButton::find_parts(rt::Object& object) {
-    for (rt::Object* child : object.children()) take_child(*child);
+void UiButton::bind_children(rt::Object& object) {
+    for (rt::Object* child : object.children()) bind_child(*child);
 }
 
-void UiButton::take_child(rt::Object& child) {
+void UiButton::bind_child(rt::Object& child) {
     const std::string& name = child.name;
     rt::ui::Image* image = child.get<rt::ui::Image>();
     if (name == "icon" && !IconImg) IconImg = image;
@@ -65,13 +65,13 @@ void UiButton::take_child(rt::Object& child) {
     }
     if (name == "CursorSA_S" && !CursorSelectObj) CursorSelectObj = child;
     if (name == "CursorSA_L" && mode_.isLockBace && !CursorLockObj) CursorLockObj = child;
-    if (name == "count") take_counter(child);
+    if (name == "count") bind_counter(child);
     if (image && !ActImage) ActImage = image;
 }
 
 /// Finds the texts that show the progress in learning a skill: "TEXT1" shows the current number,
 /// "TEXT2" the maximum.
-void UiButton::take_counter(rt::Object& counter) {
+void UiButton::bind_counter(rt::Object& counter) {
     for (rt::Object* child : counter.children()) {
         rt::ui::Text* text = child->get<rt::ui::Text>();
         if (child->name == "TEXT1") SkillLearningNumText = text;
@@ -80,7 +80,7 @@ void UiButton::take_counter(rt::Object& counter) {
     }
 }
 
-void UiButton::SetActive(bool active) { set_shown(root_, active); }
+void UiButton::SetActive(bool active) { set_visible(root_, active); }
 
 void UiButton::SetText(std::string_view text) {
     write_label(Text, text);
@@ -114,7 +114,7 @@ void UiButton::SetIconImg(int index) {
 void UiButton::SetIconImg(SpritePtr sprite) {
     if (IconImg) IconImg->sprite = std::move(sprite);
 }
-void UiButton::SetIconImgActive(bool active) { set_shown(IconImg, active); }
+void UiButton::SetIconImgActive(bool active) { set_visible(IconImg, active); }
 
 void UiButton::SetTextImg(int index) {
     UiPattern::LoadTexture(app, UiPattern::SYS04_IMG, UiPattern::sys04_ptn);
@@ -123,7 +123,7 @@ void UiButton::SetTextImg(int index) {
 void UiButton::SetTextImg(SpritePtr sprite) {
     if (TextImg) TextImg->sprite = std::move(sprite);
 }
-void UiButton::SetTextImgActive(bool active) { set_shown(TextImg, active); }
+void UiButton::SetTextImgActive(bool active) { set_visible(TextImg, active); }
 
 void UiButton::SetSkillLearningNumText(std::string_view text) {
     write_label(SkillLearningNumText, text);
@@ -143,21 +143,21 @@ void UiButton::SetSelected(bool selected, bool isTextActiveOnly) {
 }
 
 void UiButton::SetCursor(bool active, bool isNonTextChg) {
-    set_shown(isSelectMode ? CursorSelectObj : CursorObj, active);
-    if (active) set_shown(CursorLockObj, false);
+    set_visible(isSelectMode ? CursorSelectObj : CursorObj, active);
+    if (active) set_visible(CursorLockObj, false);
     if (!isNonTextChg && Text2) SetActiveText(active);
 }
 
 void UiButton::SetCursorLock(bool active) {
-    set_shown(CursorLockObj, active);
-    if (active) set_shown(CursorObj, false);
+    set_visible(CursorLockObj, active);
+    if (active) set_visible(CursorObj, false);
     if (Text2) SetActiveText(active);
 }
 
 void UiButton::SetSelectMode(bool active) {
-    const bool shown =
+    const bool has_visible_cursor =
         CursorObj && CursorSelectObj && (CursorObj->active() || CursorSelectObj->active());
-    if (shown) {
+    if (has_visible_cursor) {
         CursorSelectObj->set_active(active);
         CursorObj->set_active(!active);
         using Mode = SelectableCursor::Mode;
@@ -167,8 +167,8 @@ void UiButton::SetSelectMode(bool active) {
 }
 
 void UiButton::SetActiveText(bool active) {
-    set_shown(Text, !active);
-    set_shown(Text2, active);
+    set_visible(Text, !active);
+    set_visible(Text2, active);
 }
 
 void UiButton::Run() {
@@ -178,22 +178,22 @@ void UiButton::Run() {
 }
 
 void UiButton::SetInteractable(bool active, bool isCursor) {
-    const rt::Colour face = Layout::GetFontColor(!active);
-    if (ActImage) ActImage->colour = face;
+    const rt::Colour tint = Layout::GetFontColor(!active);
+    if (ActImage) ActImage->colour = tint;
     if (mode_.isBtnText) {
-        grey(Text, DefaultTextColor, !active);
-        grey(Text2, DefaultTextColor2, !active);
-        grey(Text3, DefaultTextColor3, !active);
+        set_greyed_out(Text, DefaultTextColor, !active);
+        set_greyed_out(Text2, DefaultTextColor2, !active);
+        set_greyed_out(Text3, DefaultTextColor3, !active);
     } else if (mode_.isEmojiBtn) {
-        if (IconImg) IconImg->colour = face;
-        if (TextImg) TextImg->colour = face;
+        if (IconImg) IconImg->colour = tint;
+        if (TextImg) TextImg->colour = tint;
     }
     if (isCursor && !active && CursorObj && CursorObj->active()) SetCursor(false);
 }
 
 void UiButton::SetOnClickListener(std::function<void(int)> action) {
-    listen(Button, [this, action = std::move(action)](int id) {
-        InputFocus::follow_pointer(app, Button);
+    add_click_listener(Button, [this, action = std::move(action)](int id) {
+        InputFocus::remember_pressed_button(app, Button);
         action(id);
     });
 }
@@ -269,21 +269,21 @@ void UiButtonExt::SetTextSibling(bool isUp) {
 }
 
 void UiButtonExt::SetTextIconHide(bool isHide, bool isCursorActive) {
-    set_shown(Text, !isHide);
-    if (isCursorActive) set_shown(Text2, !isHide);
-    set_shown(IconImg, !isHide);
+    set_visible(Text, !isHide);
+    if (isCursorActive) set_visible(Text2, !isHide);
+    set_visible(IconImg, !isHide);
 }
 
 void UiButtonExt::SetGrayDown(bool isGrayDown, bool useDefColor) {
-    const rt::Colour face = Layout::GetFontColor(isGrayDown);
-    if (ActImage) ActImage->colour = face;
-    if (CursorImg) CursorImg->colour = face;
+    const rt::Colour tint = Layout::GetFontColor(isGrayDown);
+    if (ActImage) ActImage->colour = tint;
+    if (CursorImg) CursorImg->colour = tint;
     for (const auto& image : otherImage) {
-        if (image) image->colour = face;
+        if (image) image->colour = tint;
     }
-    grey(Text, useDefColor ? DefaultTextColor : rt::Colour(), isGrayDown);
+    set_greyed_out(Text, useDefColor ? DefaultTextColor : rt::Colour(), isGrayDown);
     if (Text && !isGrayDown) Text->colour = DefaultTextColor;
-    grey(Text2, DefaultTextColor2, isGrayDown);
+    set_greyed_out(Text2, DefaultTextColor2, isGrayDown);
 }
 
 void UiButtonImgOnly::SetGrayDown(bool isGrayDown) {

@@ -88,9 +88,9 @@ class UiButton : public ISelectable {
     rt::Colour DefaultTextColor, DefaultTextColor2, DefaultTextColor3;
 
   private:
-    void find_parts(rt::Object& object);
-    void take_child(rt::Object& child);
-    void take_counter(rt::Object& counter);
+    void bind_children(rt::Object& object);
+    void bind_child(rt::Object& child);
+    void bind_counter(rt::Object& counter);
 
     Handle<rt::Object> root_;
     UiButtonMode mode_;

@@ -12,39 +12,39 @@ namespace seirinki::XdGUI {
 namespace {
 
 /// Returns a tab bar.
-Opening tabs(int layer, EComTab set, std::string classes = {}) {
+ScreenRequest tab_bar(int layer, EComTab set, std::string classes = {}) {
     return {.screen = EPrefab::Menu_ComTab,
             .layer = layer,
             .phase = static_cast<int>(set),
             .cname = std::move(classes)};
 }
-Opening party(int layer) { return {.screen = EPrefab::Menu_Base, .layer = layer}; }
+ScreenRequest party_panels(int layer) { return {.screen = EPrefab::Menu_Base, .layer = layer}; }
 
-/// Returns the list from which a piece of gear is equipped. `beside_choice` adds the panel that
+/// Returns the list from which a piece of gear is equipped. `gear_list_panels` adds the panel that
 /// previews the changes.
-Opening choice(EPrefab screen, int slot) {
+ScreenRequest gear_list(EPrefab screen, int slot) {
     return {.screen = screen, .layer = 5, .phase = slot, .cname = "GearChoice"};
 }
-std::vector<Opening> beside_choice(EComTab label, int slot) {
-    return {tabs(6, label), {.screen = EPrefab::Menu03_Equip01, .layer = 7, .phase = slot}};
+std::vector<ScreenRequest> gear_list_panels(EComTab label, int slot) {
+    return {tab_bar(6, label), {.screen = EPrefab::Menu03_Equip01, .layer = 7, .phase = slot}};
 }
 
 // clang-format off
-const std::vector<PageRow>& table() {
+const std::vector<PageRow>& page_table() {
     using enum EPrefab;
     static const std::vector<PageRow> rows{
         // Layer 0 is the main menu, Menu00_TOP.
-        {Page::items, "メニュー", {Menu01_item, 2}, {tabs(3, EComTab::ItemMenu), party(4)}},
+        {Page::items, "メニュー", {Menu01_item, 2}, {tab_bar(3, EComTab::ItemMenu), party_panels(4)}},
         {Page::pot, "メニュー", {Menu06_Tubo_Top, 2, -1}},
-        {Page::missions, "メニュー", {Menu06_Trophy, 1, -1}, {tabs(2, EComTab::TrophyMenu, "Menu06_Trophy_Tab")}},
-        {Page::mission_card, "missions", {MissionCard, 5}, {}, Below::shows},
-        {Page::quests, "メニュー", {Menu08_Quest, 2}, {tabs(3, EComTab::Quest), party(4)}},
+        {Page::missions, "メニュー", {Menu06_Trophy, 1, -1}, {tab_bar(2, EComTab::TrophyMenu, "Menu06_Trophy_Tab")}},
+        {Page::mission_card, "missions", {MissionCard, 5}, {}, LowerScreens::visible},
+        {Page::quests, "メニュー", {Menu08_Quest, 2}, {tab_bar(3, EComTab::Quest), party_panels(4)}},
         {Page::pass, "missions", {Menu12_BtlPass00, 3}},
         {Page::pass_unlock, "the pass", {Menu12_BtlPass01, 5}},
-        {Page::pass_level, "missions", {Menu12_BtlPass_LvUp, 5}, {}, Below::shows},
-        {Page::rewards, "quests, missions, the pass, the thaw room", {Rewards, 5}, {}, Below::shows},
-        {Page::reward_list, "the same, for many things", {Btl07_Result01, 5}, {}, Below::shows},
-        {Page::reward_details, "reward list", {.screen = Menu01_item, .layer = 6, .cname = "FoundGoods"}, {tabs(7, EComTab::ItemMenu, "FoundGoodsTabs")}},
+        {Page::pass_level, "missions", {Menu12_BtlPass_LvUp, 5}, {}, LowerScreens::visible},
+        {Page::rewards, "quests, missions, the pass, the thaw room", {Rewards, 5}, {}, LowerScreens::visible},
+        {Page::reward_list, "the same, for many things", {Btl07_Result01, 5}, {}, LowerScreens::visible},
+        {Page::reward_details, "reward list", {.screen = Menu01_item, .layer = 6, .cname = "FoundGoods"}, {tab_bar(7, EComTab::ItemMenu, "FoundGoodsTabs")}},
         // The tab bar of `MenuSystemTab` is on layer 4, the page of its open tab on layer 3. Before
         // the shop opens, the player chooses the slot in which purchases are saved.
         {Page::shop_save, "メニュー", {MenuSystemTab, 4, SystemTabPha::SaveKakin}},
@@ -53,43 +53,43 @@ const std::vector<PageRow>& table() {
         {Page::system, "メニュー", {MenuSystemTab, 4, SystemTabPha::MenuSystem}},
         {Page::status, "メニュー: a member", {Menu04_Status_00, 1}},
 
-        {Page::figure, "status", {Menu04_Figure, 3}},
-        {Page::gear, "status", {Menu03_Equip, 3}, {tabs(4, EComTab::StatusChar)}},
-        {Page::skills, "status", {Menu02_skill, 3}, {tabs(4, EComTab::TabSkill, "Menu02_skill_Tab")}},
-        {Page::break_skills, "status", {Menu02_skill, 3, 0, {}, ETransition::None, "BreakSkills"}, {tabs(4, EComTab::None, "BreakSkills_Tab")}},
-        {Page::heal, "skills", {Menu02_skillUse_Heal, 5}, {}, Below::shows},
+        {Page::portrait, "status", {Menu04_Figure, 3}},
+        {Page::gear, "status", {Menu03_Equip, 3}, {tab_bar(4, EComTab::StatusChar)}},
+        {Page::skills, "status", {Menu02_skill, 3}, {tab_bar(4, EComTab::TabSkill, "Menu02_skill_Tab")}},
+        {Page::break_skills, "status", {Menu02_skill, 3, 0, {}, ETransition::None, "BreakSkills"}, {tab_bar(4, EComTab::None, "BreakSkills_Tab")}},
+        {Page::heal, "skills", {Menu02_skillUse_Heal, 5}, {}, LowerScreens::visible},
         // The second tab is the line-up or, for a party of six, the list of formations.
-        {Page::tactics, "status", {Menu09_strategy02, 3}, {tabs(4, EComTab::StrategyMenu)}},
-        {Page::tactics_of_six, "status", {Menu09_strategy02, 3}, {tabs(4, EComTab::JinkeiMenu)}},
+        {Page::tactics, "status", {Menu09_strategy02, 3}, {tab_bar(4, EComTab::StrategyMenu)}},
+        {Page::tactics_of_six, "status", {Menu09_strategy02, 3}, {tab_bar(4, EComTab::JinkeiMenu)}},
         {Page::formation, "formations", {Menu09_Jinkei02, 5}},
 
-        {Page::weapon_choice, "gear", choice(Menu01_ItemBugu, 0), beside_choice(EComTab::EquipWeapon, 0)},
-        {Page::armour_choice, "gear", choice(Menu01_ItemBugu, 1), beside_choice(EComTab::EquipArmor, 1)},
-        {Page::ring_choice, "gear", choice(Menu01_item, 2), beside_choice(EComTab::EquipRing, 2)},
-        {Page::ornament_choice, "gear", choice(Menu01_item, 3), beside_choice(EComTab::EquipAce, 3)},
-        {Page::use_item, "items", {Menu01_ItemUse_Stat, 5, 0, {}, ETransition::FadeLayer}, {}, Below::shows},
-        {Page::use_field_item, "items", {Menu01_ItemUse_Stat, 5, 1, {}, ETransition::FadeLayer}, {}, Below::shows},
+        {Page::weapon_choice, "gear", gear_list(Menu01_ItemBugu, 0), gear_list_panels(EComTab::EquipWeapon, 0)},
+        {Page::armour_choice, "gear", gear_list(Menu01_ItemBugu, 1), gear_list_panels(EComTab::EquipArmor, 1)},
+        {Page::ring_choice, "gear", gear_list(Menu01_item, 2), gear_list_panels(EComTab::EquipRing, 2)},
+        {Page::ornament_choice, "gear", gear_list(Menu01_item, 3), gear_list_panels(EComTab::EquipAce, 3)},
+        {Page::use_item, "items", {Menu01_ItemUse_Stat, 5, 0, {}, ETransition::FadeLayer}, {}, LowerScreens::visible},
+        {Page::use_field_item, "items", {Menu01_ItemUse_Stat, 5, 1, {}, ETransition::FadeLayer}, {}, LowerScreens::visible},
 
         // These pages cover the tabs of the menu or of the title.
-        {Page::rights, "options", {Kenri, 5}},
-        {Page::pad_place, "options", {Menu00_Option02_Pad, 5}},
+        {Page::licences, "options", {Kenri, 5}},
+        {Page::pad_position, "options", {Menu00_Option02_Pad, 5}},
         {Page::pad_settings, "options", {PadSettings, 5}},
         {Page::photo, "photos", {PhotoView, 5}},
         {Page::help_topic, "help", {HelpInfo, 5}},
         {Page::rename, "status", {Dialog_Status_Name02, 3}},
-        {Page::log, "quests", {Menu08_Rireki, 5}, {}, Below::shows},
+        {Page::log, "quests", {Menu08_Rireki, 5}, {}, LowerScreens::visible},
         {Page::draw, "ショップ, くじ引き所", {Menu11_ShopGatya_Top, 2}},
         {Page::draw_help, "draw", {Menu11_ShopGatya_Help, 3, Menu11_ShopGatya_Help_Controller::draw}},
         {Page::draw_box, "draw", {Menu11_ShopGatya_Res, 3}},
-        {Page::draw_show, "draw", {Menu11_ShopGatya_Efe, 3}},
+        {Page::draw_animation, "draw", {Menu11_ShopGatya_Efe, 3}},
         {Page::roulette, "ショップ", {Menu11_ShopRoulette, 2}},
         {Page::secret_room, "ショップ", {Menu11_ShopHimitu, 2}},
         {Page::secret_room_help, "secret room", {Menu11_ShopGatya_Help, 3, Menu11_ShopGatya_Help_Controller::secret_room}},
 
         // The pot sets the tabs of this bar itself, before it opens the page.
-        {Page::pot_goods, "pot", {Menu06_Tubo_ItemSelect, 3}, {tabs(4, EComTab::ItemComposter)}},
-        {Page::pot_bulk, "pot: its goods", {Dialog_EnaziTubo, 5}, {}, Below::shows},
-        {Page::forge, "items: weapons, armour", {Menu01_ItemBuguKyouka, 5}, {tabs(6, EComTab::CustomMain)}},
+        {Page::pot_goods, "pot", {Menu06_Tubo_ItemSelect, 3}, {tab_bar(4, EComTab::ItemComposter)}},
+        {Page::pot_bulk, "pot: its goods", {Dialog_EnaziTubo, 5}, {}, LowerScreens::visible},
+        {Page::forge, "items: weapons, armour", {Menu01_ItemBuguKyouka, 5}, {tab_bar(6, EComTab::CustomMain)}},
         {Page::synthesis, "forge", {Menu02_CustomBugu, 7}},
     };
     return rows;
@@ -98,22 +98,24 @@ const std::vector<PageRow>& table() {
 
 }  // namespace
 
-const PageRow& row_of(Page page) { return *std::ranges::find(table(), page, &PageRow::page); }
+const PageRow& page_row(Page page) {
+    return *std::ranges::find(page_table(), page, &PageRow::page);
+}
 
 bool has_page(GameLib& app, Page page) {
-    const Opening& screen = row_of(page).screen;
+    const ScreenRequest& screen = page_row(page).screen;
     if (screen.screen == EPrefab::MenuSystemTab) return has_system_page(app, screen.phase);
     return Bridge::has_screen(app, screen.screen);
 }
 
 void open_page(GameLib& app, Page page, int phase, std::vector<int> param) {
-    const PageRow& row = row_of(page);
-    Opening screen = row.screen;
+    const PageRow& row = page_row(page);
+    ScreenRequest screen = row.screen;
     screen.phase = phase;
     screen.param = std::move(param);
-    Bridge::open_page(app, std::move(screen), row.with, row.below);
+    Bridge::open_page(app, std::move(screen), row.side_screens, row.below);
 }
 
-void open_page(GameLib& app, Page page) { open_page(app, page, row_of(page).screen.phase); }
+void open_page(GameLib& app, Page page) { open_page(app, page, page_row(page).screen.phase); }
 
 }  // namespace seirinki::XdGUI

@@ -25,7 +25,7 @@ enum class Page {
     pass_level,
     system,
     status,
-    figure,
+    portrait,
     gear,
     weapon_choice,  // followed by the choices for the other slots, in slot order
     armour_choice,
@@ -39,8 +39,8 @@ enum class Page {
     tactics_of_six,
     heal,
     formation,
-    rights,
-    pad_place,
+    licences,
+    pad_position,
     pad_settings,
     photo,
     help_topic,
@@ -49,7 +49,7 @@ enum class Page {
     draw,
     draw_help,
     draw_box,
-    draw_show,
+    draw_animation,
     roulette,
     secret_room,
     secret_room_help,
@@ -64,11 +64,11 @@ enum class Page {
 struct PageRow {
     Page page;
     std::string_view opened_by;
-    Opening screen;
-    std::vector<Opening> with{};
-    Below below = Below::sleeps;
+    ScreenRequest screen;
+    std::vector<ScreenRequest> side_screens{};
+    LowerScreens below = LowerScreens::hidden;
 };
-const PageRow& row_of(Page page);
+const PageRow& page_row(Page page);
 
 /// Whether the game has the screen of a page. Buttons that lead to a missing page are greyed out.
 bool has_page(GameLib& app, Page page);

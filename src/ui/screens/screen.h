@@ -36,9 +36,9 @@ template <class First, class Second = void>
 struct Screen {
     explicit Screen(std::string_view name) {
         if constexpr (std::is_void_v<Second>)
-            ScreenClasses::all().push_back({name, &make_classes<ViewBase, First>});
+            ScreenClasses::all().push_back({name, &make_view_and_controller<ViewBase, First>});
         else
-            ScreenClasses::all().push_back({name, &make_classes<First, Second>});
+            ScreenClasses::all().push_back({name, &make_view_and_controller<First, Second>});
     }
 };
 

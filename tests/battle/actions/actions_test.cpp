@@ -80,7 +80,7 @@ struct Actions : Fight {
     /// Lets a battler use a skill on an area, up to the end of the action.
     void use_skill(int idx, int skill, int area) {
         begin_turn(idx);
-        app.btl_chr_flg[idx] |= mark::prepared;
+        app.btl_chr_flg[idx] |= battler_flag::skill_prepared;
         app.btl_chr_skill[idx] = static_cast<std::int16_t>(skill);
         app.btl_chr_skill_tag[idx] = static_cast<std::int8_t>(area);
         app.btl_pha = battle_phase::command;
@@ -95,7 +95,7 @@ struct Actions : Fight {
 };
 
 TEST_F(Actions, AnAttackLandsAsFastAsTheBattleRuns) {
-    set(app, place::option_battle_effects, 1);
+    set(app, saved::option_battle_effects, 1);
     for (const auto& [speed, frames] : {std::pair{1, 33}, {3, 11}}) {
         app.sys->ply_speed = static_cast<float>(speed);
         begin_turn(0);
@@ -105,8 +105,8 @@ TEST_F(Actions, AnAttackLandsAsFastAsTheBattleRuns) {
 }
 
 TEST_F(Actions, ACounterattackIsNotAnswered) {
-    app.btl_chr_flg[0] |= mark::counters;
-    app.btl_chr_flg[enemy] |= mark::counters;
+    app.btl_chr_flg[0] |= battler_flag::counterattacks;
+    app.btl_chr_flg[enemy] |= battler_flag::counterattacks;
     app.btl_chr_hp[0] = app.btl_chr_hp_max[0] = app.btl_chr_hp[enemy] = app.btl_chr_hp_max[enemy] =
         90'000;
     begin_turn(enemy);
@@ -118,7 +118,7 @@ TEST_F(Actions, ACounterattackIsNotAnswered) {
     frames_of_attack();
     const int before = app.btl_chr_hp[enemy];
     BtlDamageCommit(app, false);
-    EXPECT_EQ(app.btl_pha, battle_phase::turn_over);
+    EXPECT_EQ(app.btl_pha, battle_phase::after_action);
     EXPECT_LE(app.btl_chr_hp[enemy], before);
 }
 
@@ -137,12 +137,12 @@ TEST_F(Actions, StrengthGatheredAfterACounterattackIsThere) {
     constexpr int kCharge = 51;
     app.btl_chr_hp[0] = app.btl_chr_hp_max[0] = app.btl_chr_hp[enemy] = app.btl_chr_hp_max[enemy] =
         90'000;
-    app.btl_chr_flg[0] |= mark::counters;
+    app.btl_chr_flg[0] |= battler_flag::counterattacks;
     const auto gather = [&] {
         BtlInitEveryTurn(app);
         use_skill(0, kCharge, app.btl_chr_area[0]);
         BtlPhaActEndSkillKoukaChk(app, 0);
-        return app.btl_chr_flg3[0] & mark3::next_damage_up;
+        return app.btl_chr_flg3[0] & battler_flag3::next_damage_up;
     };
     begin_turn(0);
     ASSERT_TRUE(gather());
@@ -161,7 +161,7 @@ TEST_F(Actions, AGreatSkillTakesItsTimeAlsoWhenItIsAnswered) {
     app.btl_chr_hp[0] = app.btl_chr_hp_max[0] = app.btl_chr_hp[enemy] = app.btl_chr_hp_max[enemy] =
         90'000;
     std::set<int> waits;
-    for (const int marks : {0, int{mark::counters}}) {
+    for (const int marks : {0, int{battler_flag::counterattacks}}) {
         app.btl_chr_flg[0] = marks;
         app.btl_act_que_time_cnt[enemy] = 0;
         use_skill(enemy, kNova, app.btl_chr_area[0]);
@@ -170,12 +170,12 @@ TEST_F(Actions, AGreatSkillTakesItsTimeAlsoWhenItIsAnswered) {
         waits.insert(app.btl_act_que_time_cnt[enemy]);
     }
     EXPECT_EQ(waits.size(), 1u);
-    EXPECT_GT(*waits.begin(), turn_length(app));
+    EXPECT_GT(*waits.begin(), average_turn_length(app));
 }
 
 TEST_F(Actions, AGreatCureHoldsOffWhateverItCured) {
     constexpr int kGreatCure = 123;
-    for (const int ailment : {ailment_no::confusion, ailment_no::target, ailment_no::sleep}) {
+    for (const int ailment : {ailment_id::confusion, ailment_id::target, ailment_id::sleep}) {
         app.btl_chr_stat[1] = 1 << ailment;
         use_skill(0, kGreatCure, app.btl_chr_area[1]);
         EXPECT_EQ(app.btl_chr_stat[1], 0);
@@ -190,7 +190,7 @@ TEST_F(Actions, PoisonParalysisAndFireRunTheirCourse) {
     for (const int counter : {counter::poison, counter::paralysis, counter::darkness}) {
         BtlStatusCounterSet(app, 0, counter, 3, 3);
     }
-    app.btl_chr_flg[0] |= mark::hurt_at_turn;
+    app.btl_chr_flg[0] |= battler_flag::damaged_each_turn;
     app.HpTurnDamNum[0] = 30;
     std::vector<int> health;
     for (int turn = 0; turn < 10; ++turn) {
@@ -206,14 +206,14 @@ TEST_F(Actions, PoisonParalysisAndFireRunTheirCourse) {
     EXPECT_EQ(health[2], 1);  // the burning ends when 1 HP is left
     EXPECT_EQ(health[9], 1);
     EXPECT_EQ(app.btl_chr_stat[0], 0);
-    EXPECT_FALSE(app.btl_chr_flg[0] & mark::hurt_at_turn);
+    EXPECT_FALSE(app.btl_chr_flg[0] & battler_flag::damaged_each_turn);
 }
 
 TEST_F(Actions, PoisonStrikesOnceATurnAlsoWhoCastsInSpiteOfParalysis) {
     begin_turn(0);
     app.btl_chr_stat[0] = ailment::poison | ailment::paralysis;
     BtlStatusCounterSet(app, 0, counter::poison, 3, 3);
-    app.btl_chr_flg[0] |= mark::prepared;
+    app.btl_chr_flg[0] |= battler_flag::skill_prepared;
     // Paralysis has already been checked, so the battler continues with the skill that it chose.
     app.IsBtlNotMahiKouka = true;
     const int before = app.btl_chr_hp[0];
@@ -229,14 +229,14 @@ TEST_F(Actions, ASkillIsPaidAndHits) {
     EXPECT_LT(app.btl_chr_hp[enemy], before);
     EXPECT_EQ(app.btl_chr_sp[0], 100 - cost);
     EXPECT_EQ(SkillUseCountGetChr(app, GetCharaID(app, 0), kFireball), uses + 1);
-    EXPECT_FALSE(app.btl_chr_flg[0] & mark::prepared);
+    EXPECT_FALSE(app.btl_chr_flg[0] & battler_flag::skill_prepared);
     EXPECT_EQ(app.btl_get_gold_bonus, 0) << "only a victory should pay gold";
 }
 
 TEST_F(Actions, AListSaysWhatIsDoneByTheBody) {
     static constexpr List<int> kOfTheBody{"bskillTypeTbl", {kFireball}};
     const OtherTable list(GDAT::bskillTypeTbl, kOfTheBody);
-    EXPECT_EQ(BtlSkillModeGet(kFireball), command::body_skill);
+    EXPECT_EQ(BtlSkillModeGet(kFireball), command::physical_skill);
 }
 
 TEST_F(Actions, WhatIsTooDearIsRefusedWithItsReason) {
@@ -273,22 +273,22 @@ TEST_F(Actions, ExchangedPointsOutliveTheBattle) {
     const int given = app.btl_chr_sp[0] = 5;
     use_skill(kUser, kExchanges, app.btl_chr_area[0]);
     BtlChrHpHensuuKousin(app);
-    EXPECT_EQ(get(app, place::ep[GetCharaID(app, kUser)]), given);
-    EXPECT_EQ(get(app, place::ep[GetCharaID(app, 0)]), 3);
+    EXPECT_EQ(get(app, saved::ep[GetCharaID(app, kUser)]), given);
+    EXPECT_EQ(get(app, saved::ep[GetCharaID(app, 0)]), 3);
 }
 
 TEST_F(Actions, StrongEnemiesLoseLessTimeUnlessTheyAreBroken) {
-    const int turn = turn_length(app);
+    const int turn = average_turn_length(app);
     int& waits = app.btl_act_que_time_cnt[enemy];
     const auto lost = [&](bool plain_battle, int marks) {
         app.normalBtlMode = plain_battle;
         app.btl_chr_flg2[enemy] = marks;
         waits = 0;
-        BtlKouchokuSet(app, enemy, {.more = turn, .most = turn});
+        BtlKouchokuSet(app, enemy, {.amount = turn, .limit = turn});
         return waits;
     };
     EXPECT_EQ(lost(true, 0), turn);
-    EXPECT_EQ(lost(true, mark2::rapid), turn / 2);
+    EXPECT_EQ(lost(true, battler_flag2::rapid_variant), turn / 2);
     EXPECT_EQ(lost(false, 0), turn / 4);
     BtlBreakKouchokuSet(app, enemy);
     EXPECT_EQ(waits, 2 * turn);
@@ -297,11 +297,11 @@ TEST_F(Actions, StrongEnemiesLoseLessTimeUnlessTheyAreBroken) {
 TEST_F(Actions, WhatEndsGuardsPassesThem) {
     constexpr int kEndsGuards = 90;
     app.btl_chr_sp[0] = app.btl_chr_sp_write[0] = 100;
-    app.btl_chr_flg[enemy] |= mark::blocks_energy;
-    app.btl_chr_flg2[enemy] |= mark2::mirror;
+    app.btl_chr_flg[enemy] |= battler_flag::blocks_energy;
+    app.btl_chr_flg2[enemy] |= battler_flag2::energy_mirror;
     use_skill(0, kEndsGuards, app.btl_chr_area[enemy]);
-    EXPECT_FALSE(app.btl_chr_flg[enemy] & mark::blocks_energy);
-    EXPECT_FALSE(app.btl_chr_flg2[enemy] & mark2::mirror);
+    EXPECT_FALSE(app.btl_chr_flg[enemy] & battler_flag::blocks_energy);
+    EXPECT_FALSE(app.btl_chr_flg2[enemy] & battler_flag2::energy_mirror);
 }
 
 TEST_F(Actions, WhoeverLosesNoShareOfItsHpIsHitWithTheSkillsPower) {
@@ -312,7 +312,7 @@ TEST_F(Actions, WhoeverLosesNoShareOfItsHpIsHitWithTheSkillsPower) {
     const auto loss_by = [&](int skill) {
         const int before = app.btl_chr_hp[enemy];
         app.btl_chr_sp[0] = app.btl_chr_sp_write[0] = 999;
-        set_seed(app, Stream::game, 1);
+        set_seed(app, RandomStream::game, 1);
         use_skill(0, skill, app.btl_chr_area[enemy]);
         return before - app.btl_chr_hp[enemy];
     };
@@ -340,10 +340,10 @@ TEST_F(Actions, AFormationHoldsAgainOnceEverybodyStands) {
     const auto strength = app.btl_chr_atk2;
     ASSERT_GT(strength[kSecond], 0);
     for (const bool by_item : {false, true}) {
-        BtlDeathSet(app, kSecond, Defeat::fallen);
+        BtlDeathSet(app, kSecond, DefeatReason::defeated);
         BtlJinkeiEnd(app, kEnergyLine);
         EXPECT_EQ(app.btl_jinkei_type, 0) << "the formation should end when a member has fallen";
-        EXPECT_EQ(app.btl_msg_log_tbl, say::formation_waits_for_all);
+        EXPECT_EQ(app.btl_msg_log_tbl, message::formation_waits_for_all);
         EXPECT_EQ(app.btl_chr_atk2[0], 0);
         if (by_item) {
             begin_turn(0);
@@ -407,11 +407,11 @@ TEST_F(Calls, ACalledFriendTakesThePlaceOfTheFallen) {
     BtlDamageCommit(app, false);
     ASSERT_EQ(app.btl_chr_hp[last], 0);
     auto& plan = app.btl_emy_act_keep[last - enemy];
-    plan[enemy_plan::line] = plan[enemy_plan::told] = 1;
+    plan[enemy_plan::script_line] = plan[enemy_plan::is_announced] = 1;
     use_skill(enemy, kCall, app.btl_chr_area[enemy]);
     EXPECT_GT(app.btl_chr_hp[last], 0);
     EXPECT_EQ(app.btl_chr_max, end);
-    EXPECT_EQ(plan[enemy_plan::line] + plan[enemy_plan::told], 0);
+    EXPECT_EQ(plan[enemy_plan::script_line] + plan[enemy_plan::is_announced], 0);
     expect_order();
 }
 
@@ -440,7 +440,7 @@ TEST_F(Calls, AMergedEnemyHasRoomForItsWholeBody) {
             begin(kTwoHalves);
             const auto put = [&](int idx, int place) {
                 app.btl_chr_area[idx] = static_cast<std::int16_t>(place);
-                BtlEmyAreaDataSet(app, place, idx, enemy_size::one);
+                BtlEmyAreaDataSet(app, place, idx, enemy_size::single);
             };
             BtlEmyAreaDataDeleteAll(app);
             put(enemy, area);
@@ -462,10 +462,10 @@ TEST_F(Calls, ACompanionFightsForItsMasterAndGoesWithIt) {
     EXPECT_EQ(app.btl_chr_hp[companion], std::max(1, app.btl_chr_hp_max[enemy] * 12 / 100));
     expect_order();
     BtlEmyKeepActionSet(app, companion, false);
-    EXPECT_EQ(intent_of(app, companion).value_or(Intent{}).action, intent_sign::heals);
+    EXPECT_EQ(enemy_intent(app, companion).value_or(Intent{}).action_icon, intent_icon::heal);
     begin_turn(companion);
     BtlHitogataSkillSet(app);
-    EXPECT_TRUE(app.btl_chr_flg[companion] & mark::prepared);
+    EXPECT_TRUE(app.btl_chr_flg[companion] & battler_flag::skill_prepared);
     EXPECT_GE(BtlAreaChrGet(app, app.btl_chr_skill_tag[companion]), enemy)
         << "the companion should heal its own side";
     begin_turn(0);
@@ -480,7 +480,7 @@ TEST(SmallParty, FourCompanionsComeAsFarAsThereIsRoom) {
     BattleGame game(kMembers);
     GameLib& app = game.app;
     game.meet(5);
-    set(app, place::option_battle_effects, 0);
+    set(app, saved::option_battle_effects, 0);
     for (const int expected : {2, 2}) {
         std::iter_swap(app.btl_act_que_tbl.begin(), std::ranges::find(app.btl_act_que_tbl, 0));
         app.selectSkillIdx = kAllOfThem;
@@ -497,7 +497,7 @@ TEST(SmallParty, WhoIsLentComesForOneBattleAndForItsSecondTry) {
     GameLib& app = game.app;
     const auto come = [&] {
         game.meet(5);
-        companion_comes_on_loan(app);
+        add_lent_companion(app);
         return BtlPlyHitogataCountGet(app);
     };
     set(app, lent_companion, kSnack + 1);
@@ -512,7 +512,7 @@ TEST(SmallParty, ACompanionIsSeenInEveryBattleOfAChain) {
     BattleGame game(4);
     GameLib& app = game.app;
     static int seen = 0;
-    app.sys->stage.companion_comes = [](GameLib&, int, int, int) { ++seen; };
+    app.sys->stage.show_companion = [](GameLib&, int, int, int) { ++seen; };
     set(app, lent_companion, 1);
     for (const int expected : {1, 2}) {
         game.meet(5);
@@ -583,7 +583,7 @@ TEST_F(Actions, WhatRestoresHpAndEpHealsACompanionToo) {
         if (GDAT::btlItemDataTbl[item].effects != kBoth) continue;
         begin(5);
         begin_turn(0);
-        app.btl_chr_flg2[1] |= mark2::summoned;
+        app.btl_chr_flg2[1] |= battler_flag2::summoned;
         app.btl_chr_hp[1] = app.btl_chr_hp_write[1] = 1;
         item_set(app, item, 1);
         app.have_item_list[0] = static_cast<std::int16_t>(item);
@@ -599,7 +599,7 @@ TEST_F(Actions, TwoMedicinesCureEverything) {
         std::vector<int> all;
         for (const AilmentKind& kind : kAilmentKinds) {
             all.push_back(kind.bit());
-            if (kind.severe) all.push_back(kind.severe);
+            if (kind.severe_flag) all.push_back(kind.severe_flag);
         }
         for (const int ailing : all) {
             app.btl_chr_stat[kFriend] = ailing;
@@ -623,7 +623,7 @@ TEST_F(Actions, ABombDoesNotAskWhoThrowsIt) {
         begin_turn(thrower);
         item_set(app, kBomb, 1);
         app.have_item_list[0] = kBomb;
-        set_seed(app, Stream::game, 1);
+        set_seed(app, RandomStream::game, 1);
         BtlItemUseDataSet(app, 0, app.btl_chr_area[enemy]);
         BtlActionItem(app);
         EXPECT_EQ(app.btl_chr_mnd[0], 10);

@@ -38,24 +38,24 @@ struct Ailments : testing::Test {
 };
 
 TEST_F(Ailments, ResistancesBossesAndHeldAilmentsLowerTheChance) {
-    EXPECT_EQ(chance(enemy, ailment_no::poison, 60), 60);
+    EXPECT_EQ(chance(enemy, ailment_id::poison, 60), 60);
     app.normalBtlMode = false;
-    EXPECT_EQ(chance(enemy, ailment_no::poison, 60), 30);
-    EXPECT_EQ(chance(enemy, ailment_no::poison, 100), 100);
-    EXPECT_EQ(chance(enemy, ailment_no::poison, kCertain), kCertain);
-    app.btl_chr_flg3[enemy] = mark3::resists_poison;
-    EXPECT_EQ(chance(enemy, ailment_no::poison, kCertain), 0);
-    EXPECT_EQ(chance(enemy, ailment_no::sleep, 100), 100);
+    EXPECT_EQ(chance(enemy, ailment_id::poison, 60), 30);
+    EXPECT_EQ(chance(enemy, ailment_id::poison, 100), 100);
+    EXPECT_EQ(chance(enemy, ailment_id::poison, kGuaranteedChance), kGuaranteedChance);
+    app.btl_chr_flg3[enemy] = battler_flag3::resists_poison;
+    EXPECT_EQ(chance(enemy, ailment_id::poison, kGuaranteedChance), 0);
+    EXPECT_EQ(chance(enemy, ailment_id::sleep, 100), 100);
     BtlStatFlgSet(app, enemy, ailment::sleep);
-    EXPECT_EQ(chance(enemy, ailment_no::sleep, 100), 0);
+    EXPECT_EQ(chance(enemy, ailment_id::sleep, 100), 0);
 }
 
 TEST_F(Ailments, AnInflictedAilmentRunsAndIsCured) {
-    BtlBadStatusSet(app, enemy, ailment_no::poison, {.chance = kCertain});
+    BtlBadStatusSet(app, enemy, ailment_id::poison, {.chance = kGuaranteedChance});
     EXPECT_TRUE(app.attack_hit_flg);
     EXPECT_TRUE(BtlIjouFlgChk(app, enemy));
     EXPECT_EQ(GetBtlRemainingStatusCounter(app, enemy, counter::poison), 3);
-    BtlBadStatusSet(app, enemy, ailment_no::sleep, {.chance = kCertain});
+    BtlBadStatusSet(app, enemy, ailment_id::sleep, {.chance = kGuaranteedChance});
     EXPECT_EQ(GetIjyouAllNum(app, enemy), 2);
     BtlIjouReset(app, enemy, false);
     EXPECT_EQ(app.btl_chr_stat[enemy], 0);
@@ -65,7 +65,7 @@ TEST_F(Ailments, AnInflictedAilmentRunsAndIsCured) {
 TEST_F(Ailments, PoisonUponPoisonGetsWorseAndEndsWhole) {
     app.btl_chr_hp_max[0] = app.btl_chr_hp[0] = app.btl_chr_hp_write[0] = 1000;
     const auto poisoned = [&] {
-        BtlBadStatusSet(app, 0, ailment_no::poison, {.chance = kCertain});
+        BtlBadStatusSet(app, 0, ailment_id::poison, {.chance = kGuaranteedChance});
         return GetPoisonDamage(app, 0, enemy);
     };
     EXPECT_EQ(poisoned(), 50);
@@ -74,28 +74,28 @@ TEST_F(Ailments, PoisonUponPoisonGetsWorseAndEndsWhole) {
     EXPECT_TRUE(app.isBtlTurnIjouRankUp);
     EXPECT_EQ(app.btl_chr_stat[0], ailment::severe_poison);
     EXPECT_EQ(GetBtlRemainingStatusCounter(app, 0, counter::poison), 3);
-    EXPECT_EQ(chance(0, ailment_no::poison, 100), 0);
+    EXPECT_EQ(chance(0, ailment_id::poison, 100), 0);
     BtlStatusFlgOff(app, 0, ailment::poison);  // as plain remedies do
     EXPECT_EQ(app.btl_chr_stat[0], 0);
-    BtlBadStatusSet(app, 0, ailment_no::darkness, {.chance = kCertain});
-    BtlBadStatusSet(app, 0, ailment_no::darkness, {.chance = kCertain});
+    BtlBadStatusSet(app, 0, ailment_id::darkness, {.chance = kGuaranteedChance});
+    BtlBadStatusSet(app, 0, ailment_id::darkness, {.chance = kGuaranteedChance});
     EXPECT_EQ(app.btl_chr_stat[0], ailment::darkness);
 }
 
 TEST_F(Ailments, WhoIsConfusedPaysAnotherPriceInEachTurn) {
     constexpr int kFireball = 0;
-    const int gauge = skill_price(app, 0, kFirstBreakSkill);
+    const int gauge = skill_cost(app, 0, kFirstBreakSkill);
     app.btl_chr_sp_max[0] = 300;
     app.btl_act_que_tbl[0] = 0;
     std::set<int> prices;
     for (int turn = 0; turn < 8; ++turn) {
-        BtlBadStatusSet(app, 0, ailment_no::confusion);
+        BtlBadStatusSet(app, 0, ailment_id::confusion);
         app.btlStatusChkPha = 0;
         BtlStatusChk(app);
-        const int price = skill_price(app, 0, kFireball);
+        const int price = skill_cost(app, 0, kFireball);
         prices.insert(price);
-        EXPECT_EQ(is_dearer_now(app, 0, kFireball), price > skill_row(kFireball).cost);
-        EXPECT_EQ(skill_price(app, 0, kFirstBreakSkill), gauge);
+        EXPECT_EQ(is_cost_raised(app, 0, kFireball), price > skill_row(kFireball).cost);
+        EXPECT_EQ(skill_cost(app, 0, kFirstBreakSkill), gauge);
     }
     EXPECT_GT(prices.size(), 4u);
 }
@@ -110,9 +110,9 @@ TEST_F(Ailments, HalfACureMakesSeverePoisonPlain) {
 
 TEST_F(Ailments, TakingAResistanceTellsWhetherThereWasOne) {
     EXPECT_FALSE(BtlIjouTaiseiReset(app, enemy, true));
-    app.btl_chr_flg3[enemy] = mark3::resists_poison | mark3::resists_sleep;
+    app.btl_chr_flg3[enemy] = battler_flag3::resists_poison | battler_flag3::resists_sleep;
     EXPECT_TRUE(BtlIjouTaiseiReset(app, enemy, true));
-    EXPECT_EQ(app.btl_chr_flg3[enemy], mark3::resists_sleep);
+    EXPECT_EQ(app.btl_chr_flg3[enemy], battler_flag3::resists_sleep);
 }
 
 TEST_F(Ailments, ManyAtOnceAreAllDifferent) {
@@ -132,52 +132,52 @@ TEST_F(Ailments, ARandomOneIsNewToTheTarget) {
 
 TEST_F(Ailments, ValuesRiseAndFallByRanks) {
     const auto change = [&](int value, int amount) {
-        BtlStatusChangeCtrl(app, enemy, {.value = value, .amount = amount});
-        return change_of(app, enemy, value);
+        BtlStatusChangeCtrl(app, enemy, {.stat = value, .amount = amount});
+        return stat_change(app, enemy, value);
     };
-    EXPECT_EQ(change(changing::atk, 15), 15);
-    EXPECT_EQ(change(changing::atk, 30), 30);
+    EXPECT_EQ(change(stat::atk, 15), 15);
+    EXPECT_EQ(change(stat::atk, 30), 30);
     EXPECT_EQ(app.btl_chr_stat[enemy], ailment::atk_up);
-    EXPECT_EQ(change(changing::atk, 15), 30);
+    EXPECT_EQ(change(stat::atk, 15), 30);
     EXPECT_FALSE(app.attack_hit_flg);
-    EXPECT_EQ(change(changing::atk, -45), -15);
+    EXPECT_EQ(change(stat::atk, -45), -15);
     EXPECT_EQ(app.btl_chr_stat[enemy], ailment::atk_down);
-    EXPECT_EQ(change(changing::mnd, 15), 15);
-    EXPECT_EQ(rank_of(app, enemy, changing::mdef), 15);  // rises together with the mind stat
+    EXPECT_EQ(change(stat::mnd, 15), 15);
+    EXPECT_EQ(total_stat_change(app, enemy, stat::mdef), 15);  // rises together with the mind stat
     BtlBadStatusClear(app, enemy);
-    EXPECT_EQ(change_of(app, enemy, changing::atk), 0);
-    EXPECT_EQ(change_of(app, enemy, changing::mnd), 15);
+    EXPECT_EQ(stat_change(app, enemy, stat::atk), 0);
+    EXPECT_EQ(stat_change(app, enemy, stat::mnd), 15);
     BtlStatUpDelete(app, enemy);
     EXPECT_EQ(app.btl_chr_stat[enemy], 0);
 }
 
 TEST_F(Ailments, MindAndItsDefenceSpoilNothingOfEachOther) {
     const auto change = [&](int value, int amount) {
-        BtlStatusChangeCtrl(app, enemy, {.value = value, .amount = amount});
-        return rank_of(app, enemy, changing::mdef);
+        BtlStatusChangeCtrl(app, enemy, {.stat = value, .amount = amount});
+        return total_stat_change(app, enemy, stat::mdef);
     };
-    EXPECT_EQ(change(changing::mdef, 30), 30);
-    EXPECT_EQ(change(changing::mnd, 15), 30);
-    EXPECT_EQ(change(changing::mnd, -30), 15);
-    BtlStatusFlgOff(app, enemy, change_bits(changing::mnd));
-    EXPECT_EQ(rank_of(app, enemy, changing::mdef), 30);
+    EXPECT_EQ(change(stat::mdef, 30), 30);
+    EXPECT_EQ(change(stat::mnd, 15), 30);
+    EXPECT_EQ(change(stat::mnd, -30), 15);
+    BtlStatusFlgOff(app, enemy, stat_change_flags(stat::mnd));
+    EXPECT_EQ(total_stat_change(app, enemy, stat::mdef), 30);
 }
 
 TEST_F(Ailments, BossesRecoverSoonerAndMetalNeverChanges) {
     app.normalBtlMode = false;
-    BtlStatusChangeCtrl(app, enemy, {.value = changing::agl, .amount = -15});
+    BtlStatusChangeCtrl(app, enemy, {.stat = stat::agl, .amount = -15});
     EXPECT_EQ(app.btl_stat_chk_max_cnt[enemy][counter::agl], 4);
     app.btl_chr_def[enemy] = -1;
-    BtlStatusChangeCtrl(app, enemy, {.value = changing::agl, .amount = -15});
-    EXPECT_EQ(change_of(app, enemy, changing::agl), -15);
+    BtlStatusChangeCtrl(app, enemy, {.stat = stat::agl, .amount = -15});
+    EXPECT_EQ(stat_change(app, enemy, stat::agl), -15);
 }
 
 TEST_F(Ailments, FallingKeepsOnlyWhatBelongsToTheBattler) {
-    app.btl_chr_flg[0] = mark::revival_ready | mark::counters;
-    app.btl_chr_flg2[0] = mark2::summoned | mark2::berserk;
+    app.btl_chr_flg[0] = battler_flag::revival_ready | battler_flag::counterattacks;
+    app.btl_chr_flg2[0] = battler_flag2::summoned | battler_flag2::berserk;
     BtlChangeParameterClear(app, 0, true);
-    EXPECT_EQ(app.btl_chr_flg[0], mark::revival_ready);
-    EXPECT_EQ(app.btl_chr_flg2[0], mark2::summoned);
+    EXPECT_EQ(app.btl_chr_flg[0], battler_flag::revival_ready);
+    EXPECT_EQ(app.btl_chr_flg2[0], battler_flag2::summoned);
 }
 
 TEST_F(Ailments, AnIsolatedMemberIsAwayForFiveTurnsAndCannotBeRevived) {
@@ -191,8 +191,9 @@ TEST_F(Ailments, AnIsolatedMemberIsAwayForFiveTurnsAndCannotBeRevived) {
     EXPECT_EQ(app.btl_chr_hp[0], hp);
 
     BtlChrKakuriSet(app, 0);
-    for (int idx = enemy; idx < app.btl_chr_max; ++idx) BtlDeathSet(app, idx, Defeat::fallen);
-    EXPECT_TRUE(decide_outcome(app));
+    for (int idx = enemy; idx < app.btl_chr_max; ++idx)
+        BtlDeathSet(app, idx, DefeatReason::defeated);
+    EXPECT_TRUE(check_outcome(app));
     EXPECT_EQ(app.btl_chr_hp[0], hp) << "the member should come back when the battle is won";
 }
 

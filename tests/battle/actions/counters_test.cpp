@@ -12,8 +12,8 @@ using namespace seirinki;
 
 namespace {
 
-constexpr TimedState kPoison{counter::poison, Word::status, ailment::poison};
-constexpr TimedState kSleep{counter::sleep, Word::status, ailment::sleep};
+constexpr TimedState kPoison{counter::poison, FlagWord::status, ailment::poison};
+constexpr TimedState kSleep{counter::sleep, FlagWord::status, ailment::sleep};
 
 struct Counters : testing::Test {
     BattleGame game;
@@ -38,23 +38,23 @@ TEST_F(Counters, PoisonEndsInItsThirdTurnAndLeavesAnEnemyResistant) {
         BtlStatusCounterSet(app, idx, counter::poison, 3, 3);
         EXPECT_EQ(turns_until_over(idx, kPoison), 3);
         EXPECT_FALSE(app.btl_chr_stat[idx] & ailment::poison);
-        EXPECT_EQ(bool(app.btl_chr_flg3[idx] & mark3::resists_poison), idx == enemy);
+        EXPECT_EQ(bool(app.btl_chr_flg3[idx] & battler_flag3::resists_poison), idx == enemy);
     }
 }
 
 TEST_F(Counters, ThingsForGoodStayButNobodySleepsForever) {
     BtlStatFlgSet(app, 0, ailment::poison | ailment::sleep);
-    BtlStatusCounterSet(app, 0, counter::poison, kForGood, kForGood);
-    BtlStatusCounterSet(app, 0, counter::sleep, kForGood, kForGood);
+    BtlStatusCounterSet(app, 0, counter::poison, kPermanent, kPermanent);
+    BtlStatusCounterSet(app, 0, counter::sleep, kPermanent, kPermanent);
     EXPECT_EQ(turns_until_over(0, kPoison), -1);
-    EXPECT_EQ(turns_until_over(0, kSleep), kForGood);
+    EXPECT_EQ(turns_until_over(0, kSleep), kPermanent);
 }
 
 TEST_F(Counters, AStateWithALateEndGoesMoreAndMoreLikely) {
     int ended[9] = {};
     for (int i = 0; i < 2000; ++i) {
         BtlStatusCounterSet(app, 0, counter::atk, 5, 8);
-        ++ended[turns_until_over(0, {counter::atk, Word::status, ailment::atk_up})];
+        ++ended[turns_until_over(0, {counter::atk, FlagWord::status, ailment::atk_up})];
     }
     EXPECT_NEAR(ended[5], 500, 80);  // a quarter of the 2000 tries
     EXPECT_NEAR(ended[6], 750, 90);  // half of the remaining 1500

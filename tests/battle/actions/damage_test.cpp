@@ -17,24 +17,24 @@ constexpr int kWaterSkill = 17;
 TEST(DamageSums, EverythingThatChangesADamageComesInOneOrder) {
     struct Case {
         std::int64_t damage;
-        DamageChanges changes;
+        DamageModifiers changes;
         std::int64_t result;
     };
     for (const auto& [damage, changes, result] : {
              Case{1000, {}, 1000},
-             Case{1000, {.points = 50}, 1500},
-             Case{1000, {.points = -150}, 1},
-             Case{1000, {.element = 50, .guarded = true}, 750},
-             Case{1000, {.points = 100, .element = -50, .by_companion = true}, 500},
-             Case{999'999'999, {.points = 400}, 999'999'999},
+             Case{1000, {.bonus_percent = 50}, 1500},
+             Case{1000, {.bonus_percent = -150}, 1},
+             Case{1000, {.element_percent = 50, .guarded = true}, 750},
+             Case{1000, {.bonus_percent = 100, .element_percent = -50, .by_companion = true}, 500},
+             Case{999'999'999, {.bonus_percent = 400}, 999'999'999},
          }) {
-        EXPECT_EQ(changed_damage(damage, changes), result);
+        EXPECT_EQ(modified_damage(damage, changes), result);
     }
     EXPECT_EQ(base_damage(300, 100), 900);
     EXPECT_EQ(base_damage(300, 0), 0);
-    EXPECT_EQ(spread_damage(9, 12345), 9);
-    EXPECT_EQ(spread_damage(1000, 0), 900);
-    EXPECT_EQ(spread_damage(1000, 200), 1100);
+    EXPECT_EQ(vary_damage(9, 12345), 9);
+    EXPECT_EQ(vary_damage(1000, 0), 900);
+    EXPECT_EQ(vary_damage(1000, 200), 1100);
 }
 
 struct Damage : Fight {
@@ -48,7 +48,7 @@ struct Damage : Fight {
     /// Returns the average damage of a hit, always from the same random numbers.
     double energy_hit() {
         constexpr int kHits = 500;
-        set_seed(app, Stream::game, 7);
+        set_seed(app, RandomStream::game, 7);
         std::int64_t sum = 0;
         for (int i = 0; i < kHits; ++i) sum += BtlBaceDamageGet(app, 0, enemy, true);
         return static_cast<double>(sum) / kHits;
@@ -64,10 +64,10 @@ TEST_F(Damage, WaterHurtsFireHalfAsMuchAgain) {
     app.btl_com_dat = command::energy_skill;
     app.selectSkillIdx = kWaterSkill;
     const double neutral = energy_hit();
-    EXPECT_FALSE(is_filed(damage_kind::weakness_mark));
+    EXPECT_FALSE(is_filed(damage_kind::weakness_marker));
     app.btl_emy_zoku[0] = 1;
     EXPECT_NEAR(energy_hit() / neutral, 1.5, 0.02);
-    EXPECT_TRUE(is_filed(damage_kind::weakness_mark));
+    EXPECT_TRUE(is_filed(damage_kind::weakness_marker));
     app.btl_emy_zoku[0] = 3;  // earth halves damage by water
     EXPECT_NEAR(energy_hit() / neutral, 0.5, 0.02);
 }
@@ -75,7 +75,7 @@ TEST_F(Damage, WaterHurtsFireHalfAsMuchAgain) {
 TEST_F(Damage, HitsSpreadByATenth) {
     app.btl_com_dat = command::energy_skill;
     app.selectSkillIdx = kWaterSkill;
-    std::int64_t least = kMostDamage, most = 0, sum = 0;
+    std::int64_t least = kMaxDamage, most = 0, sum = 0;
     constexpr int kHits = 10'000;
     for (int i = 0; i < kHits; ++i) {
         const auto damage = BtlBaceDamageGet(app, 0, enemy, true);
@@ -116,8 +116,8 @@ struct Requests : Damage {
 };
 
 TEST_F(Requests, TwoMirrorsThrowABlowBackOnce) {
-    app.btl_chr_flg2[0] |= mark2::blow_mirror;
-    app.btl_chr_flg2[enemy] |= mark2::blow_mirror;
+    app.btl_chr_flg2[0] |= battler_flag2::physical_mirror;
+    app.btl_chr_flg2[enemy] |= battler_flag2::physical_mirror;
     const int own = app.btl_chr_hp[0];
     hit(0, enemy, 10);
     EXPECT_EQ(loss_of(enemy), 0);
@@ -125,7 +125,7 @@ TEST_F(Requests, TwoMirrorsThrowABlowBackOnce) {
 }
 
 TEST_F(Requests, AFriendTakesTheHitForWhomItCovers) {
-    app.btl_chr_flg[1] |= mark::covers_all;
+    app.btl_chr_flg[1] |= battler_flag::covers_all;
     const int own = app.btl_chr_hp[0];
     hit(enemy, 0, 10);
     EXPECT_EQ(loss_of(1), 10);
@@ -136,16 +136,16 @@ TEST_F(Requests, AFriendTakesTheHitForWhomItCovers) {
 
 TEST_F(Requests, AGuardForOneBlowNeverHeals) {
     for (int i = 0; i < 20; ++i) {
-        app.btl_chr_flg3[0] |= mark3::blow_guard_once;
+        app.btl_chr_flg3[0] |= battler_flag3::physical_guard_once;
         hit(enemy, 0, 10);
         const int loss = loss_of(0);
         EXPECT_TRUE(loss == 0 || loss == 1) << loss;
-        EXPECT_FALSE(app.btl_chr_flg3[0] & mark3::blow_guard_once);
+        EXPECT_FALSE(app.btl_chr_flg3[0] & battler_flag3::physical_guard_once);
     }
 }
 
 TEST_F(Requests, PoisonLeavesOnePointAndBlowsDont) {
-    hit(0, enemy, 1'000'000, damage_kind::gentle);
+    hit(0, enemy, 1'000'000, damage_kind::non_lethal);
     loss_of(enemy);
     EXPECT_EQ(app.btl_chr_hp[enemy], 1);
     hit(0, enemy, 1);
@@ -160,7 +160,7 @@ TEST_F(Requests, ABlowWakesSleepers) {
     hit(0, enemy, 1);
     loss_of(enemy);
     EXPECT_FALSE(app.btl_chr_stat[enemy] & ailment::sleep);
-    EXPECT_TRUE(app.btl_chr_flg3[enemy] & mark3::resists_sleep);
+    EXPECT_TRUE(app.btl_chr_flg3[enemy] & battler_flag3::resists_sleep);
 }
 
 TEST_F(Requests, AFullQueueTakesNothingMore) {
@@ -175,14 +175,14 @@ TEST_F(LastBlows, TheFallenStrikeOnceMore) {
     let_act(enemy);
     app.keep_act_chr_idx = static_cast<std::int8_t>(enemy);
     app.btl_chr_hp[0] = 0;
-    app.btl_chr_flg2[0] |= mark2::counter_on_death;
-    EXPECT_TRUE(deal_last_blows(app));
-    EXPECT_FALSE(deal_last_blows(app));
+    app.btl_chr_flg2[0] |= battler_flag2::counter_on_death;
+    EXPECT_TRUE(trigger_death_effects(app));
+    EXPECT_FALSE(trigger_death_effects(app));
     EXPECT_GT(loss_of(enemy), 0);
 
     app.btl_chr_hp[enemy] = 0;
-    app.btl_chr_flg2[enemy] |= mark2::blast_on_death;
-    EXPECT_TRUE(deal_last_blows(app));
+    app.btl_chr_flg2[enemy] |= battler_flag2::explodes_on_death;
+    EXPECT_TRUE(trigger_death_effects(app));
     EXPECT_GT(loss_of(1), 0);
 }
 

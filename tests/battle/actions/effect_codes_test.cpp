@@ -44,20 +44,20 @@ struct EffectCodes : Fight {
         SkillEffect effect{app, kActor, target, row};
         effect.code = code;
         effect.value = row.param1;
-        const std::array support{kHealingEffects, kRaisingEffects, kSpecialSupport};
-        const std::array attack{kAilmentEffects, kHarshEffects, kWeakeningEffects, kMovedStates,
-                                kSpecialAttacks};
+        const std::array support{kHealingEffects, kStatRaisingEffects, kSpecialSupportEffects};
+        const std::array attack{kAilmentEffects, kEarlySpecialEffects, kWeakeningEffects,
+                                kStateTransferEffects, kLateSpecialEffects};
         bool known = false;
         const auto use = [&](const auto& tables) {
             for (const auto& table : tables) {
-                const auto found = std::ranges::find(table, code, &EffectRow::code);
+                const auto found = std::ranges::find(table, code, &EffectHandler::code);
                 if (known || found == table.end()) continue;
                 found->apply(effect);
                 known = true;
             }
         };
         supports ? use(support) : use(attack);
-        if (supports && !known) known = give_stance(effect);
+        if (supports && !known) known = give_support_state(effect);
         BtlDamageCommit(app, false);
         return known;
     }
@@ -66,7 +66,7 @@ struct EffectCodes : Fight {
 using Look = std::int64_t (*)(const GameLib& app);
 template <int Idx, int Value>
 std::int64_t change(const GameLib& app) {
-    return change_of(app, Idx, Value);
+    return stat_change(app, Idx, Value);
 }
 template <int Idx>
 std::int64_t hp(const GameLib& app) {
@@ -98,14 +98,14 @@ struct Case {
     void (*before)(GameLib& app) = nullptr;
 };
 
-void lower_defence(GameLib& app) { set_change(app, kFriend, changing::def, -15); }
+void lower_defence(GameLib& app) { set_stat_change(app, kFriend, stat::def, -15); }
 void poison_friend(GameLib& app) { app.btl_chr_stat[kFriend] |= ailment::poison; }
 void seal_friend(GameLib& app) {
-    app.btl_chr_stat[kFriend] |= ailment::seal | ailment::confusion | ailment::target;
+    app.btl_chr_stat[kFriend] |= ailment::seal | ailment::confusion | ailment::mark;
 }
-void raise_foe(GameLib& app) { set_change(app, kFoe, changing::atk, 15); }
-void raise_actor(GameLib& app) { set_change(app, kActor, changing::def, 15); }
-void enrage_friend(GameLib& app) { app.btl_chr_flg2[kFriend] |= mark2::berserk; }
+void raise_foe(GameLib& app) { set_stat_change(app, kFoe, stat::atk, 15); }
+void raise_actor(GameLib& app) { set_stat_change(app, kActor, stat::def, 15); }
+void enrage_friend(GameLib& app) { app.btl_chr_flg2[kFriend] |= battler_flag2::berserk; }
 void fell_friend(GameLib& app) { app.btl_chr_hp[kFriend] = app.btl_chr_hp_write[kFriend] = 0; }
 
 constexpr int kHalf = 50, kSure = 100;
@@ -118,12 +118,12 @@ const Case kCases[] = {
     {SkillCode::cures_ailments, kFriend, {}, stat<kFriend>, 0, poison_friend},
     {SkillCode::cures_ailments, kFriend, {}, stat<kFriend>, 0, seal_friend},
     {SkillCode::cures_for_good, kFriend, {}, stat<kFriend>, 0, seal_friend},
-    {SkillCode::restores_one_value, kFriend, {}, change<kFriend, changing::def>, 0, lower_defence},
+    {SkillCode::restores_one_value, kFriend, {}, change<kFriend, stat::def>, 0, lower_defence},
     {SkillCode::restores_at_last_hp, kFriend, {}, hp<kFriend>, 1000},
     // Raised stats and other states
-    {SkillCode::raises_atk, kFriend, {.power = 15}, change<kFriend, changing::atk>, 15},
-    {SkillCode::raises_atk_and_mnd, kFriend, {.param1 = 30}, change<kFriend, changing::mnd>, 30},
-    {SkillCode::spreads_raises, kFriend, {}, change<kFriend, changing::def>, 15, raise_actor},
+    {SkillCode::raises_atk, kFriend, {.power = 15}, change<kFriend, stat::atk>, 15},
+    {SkillCode::raises_atk_and_mnd, kFriend, {.param1 = 30}, change<kFriend, stat::mnd>, 30},
+    {SkillCode::spreads_raises, kFriend, {}, change<kFriend, stat::def>, 15, raise_actor},
     {SkillCode::raises_for_blood, kFriend, {.param1 = 30, .param3 = 10}, hp<kFriend>, 300},
     {SkillCode::enrages, kFriend, {}, speed<kFriend>, 140},
     {SkillCode::enrages, kFriend, {}, speed<kFriend>, 100, enrage_friend},
@@ -135,13 +135,17 @@ const Case kCases[] = {
     {SkillCode::mirrors_energy,
      kFriend,
      {.param1 = 3, .param3 = 100},
-     [](const GameLib& app) { return std::int64_t{app.btl_chr_flg2[kFriend] & mark2::mirror}; },
-     mark2::mirror},
+     [](const GameLib& app) {
+         return std::int64_t{app.btl_chr_flg2[kFriend] & battler_flag2::energy_mirror};
+     },
+     battler_flag2::energy_mirror},
     {SkillCode::covers_friends,
      kFriend,
      {.param1 = 3, .param3 = 1},
-     [](const GameLib& app) { return std::int64_t{app.btl_chr_flg[kFriend] & mark::covers_all}; },
-     mark::covers_all},
+     [](const GameLib& app) {
+         return std::int64_t{app.btl_chr_flg[kFriend] & battler_flag::covers_all};
+     },
+     battler_flag::covers_all},
     // The order of turns
     {SkillCode::gives_turn, kFriend, {}, wait<kFriend>, -1},
     {SkillCode::gives_turn, kActor, {}, wait<kActor>, 1000},
@@ -149,7 +153,7 @@ const Case kCases[] = {
      kFoe,
      {},
      [](const GameLib& app) {
-         return std::int64_t{app.btl_act_que_time_cnt[kFoe] == turn_length(app)};
+         return std::int64_t{app.btl_act_que_time_cnt[kFoe] == average_turn_length(app)};
      },
      1,
      [](GameLib& app) { app.btl_act_que_time_cnt[kFoe] = 0; }},
@@ -159,12 +163,12 @@ const Case kCases[] = {
      {.param1 = kSure},
      [](const GameLib& app) { return std::int64_t{app.btl_poison_set_chr[kFoe]}; },
      kActor},
-    {SkillCode::lowers_agl, kFoe, {.param1 = 15}, change<kFoe, changing::agl>, -15},
-    {SkillCode::lowers_atk_and_agl, kFoe, {.param1 = 30}, change<kFoe, changing::atk>, -30},
-    {SkillCode::reverses_raises, kFoe, {}, change<kFoe, changing::atk>, -15, raise_foe},
-    {SkillCode::turns_raises_against_foe, kFoe, {}, change<kFoe, changing::def>, -15, raise_actor},
-    {SkillCode::steals_raise, kFoe, {}, change<kActor, changing::atk>, 15, raise_foe},
-    {SkillCode::strips_raises, kFoe, {}, change<kFoe, changing::atk>, 0, raise_foe},
+    {SkillCode::lowers_agl, kFoe, {.param1 = 15}, change<kFoe, stat::agl>, -15},
+    {SkillCode::lowers_atk_and_agl, kFoe, {.param1 = 30}, change<kFoe, stat::atk>, -30},
+    {SkillCode::reverses_raises, kFoe, {}, change<kFoe, stat::atk>, -15, raise_foe},
+    {SkillCode::turns_raises_against_foe, kFoe, {}, change<kFoe, stat::def>, -15, raise_actor},
+    {SkillCode::steals_raise, kFoe, {}, change<kActor, stat::atk>, 15, raise_foe},
+    {SkillCode::strips_raises, kFoe, {}, change<kFoe, stat::atk>, 0, raise_foe},
     // Life and energy
     {SkillCode::leaves_one_hp, kFoe, {}, hp<kFoe>, 1},
     {SkillCode::leaves_one_hp_and_ep, kFoe, {}, ep<kFoe>, 1},
@@ -227,7 +231,7 @@ TEST_F(EffectCodes, WhatLastsForTurnsEnds) {
             for (int counter = 0; counter < counter::thorns; ++counter) {
                 if (counter == counter::isolated) continue;  // doesn't count turns
                 const int end = app.btl_stat_chk_max_cnt[target][counter];
-                EXPECT_TRUE(end == 0 || end == kForGood)
+                EXPECT_TRUE(end == 0 || end == kPermanent)
                     << "code " << code << ", counter " << counter << ", target " << target;
             }
         }
@@ -253,7 +257,7 @@ TEST_F(EffectCodes, KeepEverybodyWhole) {
                     const int left = app.btl_chr_hp[idx], most = app.btl_chr_hp_max[idx];
                     ASSERT_TRUE(left >= 0 && left <= std::max(0, most)) << left << " of " << most;
                     ASSERT_TRUE(left > 0 || app.btl_chr_hp_write[idx] == 0) << "fell " << idx;
-                    ASSERT_LE(std::abs(change_of(app, idx, changing::atk)), 100);
+                    ASSERT_LE(std::abs(stat_change(app, idx, stat::atk)), 100);
                 }
             }
         }
@@ -264,7 +268,7 @@ TEST_F(EffectCodes, WhoseSkillIsSpoiledOnlyAttacksNextTime) {
     auto& plan = app.btl_emy_act_keep[0];
     plan[enemy_plan::action] = action::skill;
     ASSERT_TRUE(apply(SkillCode::spoils_plan, kFoe, {.param1 = 100}, false));
-    plan_enemies(app);  // as at the start of another battler's turn
+    plan_enemy_actions(app);  // as at the start of another battler's turn
     EXPECT_EQ(plan[enemy_plan::action], action::attack);
     app.monster_dat_tbl[0][enemy_row::skills] = 1;
     app.btl_emy_skill[0].fill(kPartySkills);

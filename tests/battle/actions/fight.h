@@ -24,7 +24,7 @@ struct Fight : testing::Test {
         game.meet(group);
         enemy = app.btl_ply_max;
         app.battle_flg = true;
-        set(app, seirinki::place::option_battle_effects, 0);
+        set(app, seirinki::saved::option_battle_effects, 0);
     }
 
     /// Puts a battler at the head of the queue.

@@ -62,7 +62,7 @@ struct WholeBattle : Fight {
         app.btl_chr_sp[actor] = app.btl_chr_sp_write[actor] = 999;
         app.btl_chr_skill[actor] = static_cast<std::int16_t>(skill);
         app.btl_chr_skill_tag[actor] = static_cast<std::int8_t>(any_area());
-        app.btl_chr_flg[actor] |= mark::prepared;
+        app.btl_chr_flg[actor] |= battler_flag::skill_prepared;
         acted = true;
     }
 
@@ -89,7 +89,7 @@ struct WholeBattle : Fight {
                     BtlStatusChk(app);
                     break;
                 case battle_phase::command:
-                    acted = app.btl_chr_flg[actor] & mark::prepared;
+                    acted = app.btl_chr_flg[actor] & battler_flag::skill_prepared;
                     if (!acted) choose_action();
                     if (app.btl_pha == battle_phase::command) BtlSkillActionDataSet(app);
                     break;
@@ -97,7 +97,7 @@ struct WholeBattle : Fight {
                     app.btl_moji_flg = app.btlCountTime = 0;
                     run_action();
                     break;
-                case battle_phase::action_over:
+                case battle_phase::after_effects:
                     BtlPhaActEndSkillKoukaChk(app, 0);
                     BtlDamageCommit(app, false);
                     break;
@@ -110,7 +110,7 @@ struct WholeBattle : Fight {
 
     void end_turn() {
         const int actor = acting_battler(app);
-        if (acted) app.btl_chr_flg[actor] &= ~mark::prepared;
+        if (acted) app.btl_chr_flg[actor] &= ~battler_flag::skill_prepared;
         if (app.btl_chr_hp[actor] > 0) BtlActEndTimeSet(app, actor);
         app.act_chr_flg = false;
         BtlActQueCtrl(app, true, false);

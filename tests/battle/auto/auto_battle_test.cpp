@@ -43,7 +43,7 @@ struct AutoBattle : WholeBattle {
         constexpr int kSkills = 150;
         for (int character = 0; character < 6; ++character) {
             for (int element = 0; element < 6; ++element) {
-                set(app, place::element_rank(element, character), 30);
+                set(app, saved::element_rank(element, character), 30);
             }
             for (int skill = 0; skill < kSkills; ++skill) {
                 SetCharaSkill(app, character, skill, true);
@@ -52,7 +52,7 @@ struct AutoBattle : WholeBattle {
     }
 
     void follow(Tactic tactic) {
-        for (int i = 0; i < 6; ++i) set(app, place::tactics_type[i], tactic);
+        for (int i = 0; i < 6; ++i) set(app, saved::tactics_type[i], tactic);
     }
 
     void choose_action() override {
@@ -107,10 +107,10 @@ TEST_F(AutoBattle, EconomySpendsLessThanAttack) {
 TEST_F(AutoBattle, WhoeverMayDoNothingDefends) {
     follow(own);
     for (int kind = 0; kind < 6; ++kind)
-        set(app, place::custom_tactics(kind, GetCharaID(app, 0)), 3);
+        set(app, saved::custom_tactics(kind, GetCharaID(app, 0)), 3);
     let_act(0);
     auto_brain_set(app, 0);
-    EXPECT_TRUE(app.btl_chr_flg[0] & mark::guards);
+    EXPECT_TRUE(app.btl_chr_flg[0] & battler_flag::guarding);
 }
 
 TEST_F(AutoBattle, WhoIsSealedCastsNothing) {
@@ -119,7 +119,7 @@ TEST_F(AutoBattle, WhoIsSealedCastsNothing) {
     for (int i = 0; i < 20; ++i) {
         let_act(0);
         auto_brain_set(app, 0);
-        EXPECT_FALSE(app.btl_chr_flg[0] & mark::prepared);
+        EXPECT_FALSE(app.btl_chr_flg[0] & battler_flag::skill_prepared);
     }
 }
 
@@ -128,7 +128,7 @@ TEST_F(AutoBattle, HelpersStrikeWhenNobodyNeedsThem) {
     follow(support);
     let_act(0);
     auto_brain_set(app, 0);
-    EXPECT_FALSE(app.btl_chr_flg[0] & mark::guards);
+    EXPECT_FALSE(app.btl_chr_flg[0] & battler_flag::guarding);
 }
 
 TEST_F(AutoBattle, WhatHealsEverybodyWaitsUntilNothingPlainIsLeft) {
@@ -146,11 +146,12 @@ TEST_F(AutoBattle, HelpersHealWhoeverHasTheLeast) {
     let_act(0);
     app.btl_chr_hp[2] = app.btl_chr_hp_write[2] = app.btl_chr_hp_max[2] / 4;
     app.btl_chr_hp[3] = app.btl_chr_hp_write[3] = app.btl_chr_hp_max[3] / 10;
-    EXPECT_EQ(lowest_hp(app, 30), 3);
+    EXPECT_EQ(find_lowest_hp(app, 30), 3);
     EXPECT_EQ(count_low_hp(app, 30), 2);
     for (int kind = 0; kind < 6; ++kind) item_add(app, kind, 5);
     auto_brain_set(app, 0);
-    const bool heals = app.btlAction == action::item || app.btl_chr_flg[0] & mark::prepared;
+    const bool heals =
+        app.btlAction == action::item || app.btl_chr_flg[0] & battler_flag::skill_prepared;
     EXPECT_TRUE(heals);
     EXPECT_EQ(app.Attack_Target, 3);
 }
@@ -165,7 +166,7 @@ TEST_F(AutoBattle, WhoHasTooLittleEpToReviveHealsTheHurt) {
     app.btl_chr_sp[kHealer] = app.btl_chr_sp_write[kHealer] = kForHealingOnly;
     let_act(kHealer);
     auto_brain_set(app, kHealer);
-    EXPECT_TRUE(app.btl_chr_flg[kHealer] & mark::prepared);
+    EXPECT_TRUE(app.btl_chr_flg[kHealer] & battler_flag::skill_prepared);
     EXPECT_EQ(app.Attack_Target, kFriend);
 }
 
@@ -174,7 +175,7 @@ TEST_F(AutoBattle, WhoTurnsEnergyAwayIsHelpedWithThings) {
     follow(support);
     item_set(app, kPotion, 9);
     app.btl_chr_hp[kFriend] = app.btl_chr_hp_write[kFriend] = 200;
-    for (const int guard : {0, int{mark::blocks_energy}}) {
+    for (const int guard : {0, int{battler_flag::blocks_energy}}) {
         app.btl_chr_flg[kFriend] |= guard;
         let_act(kHealer);
         app.btlAction = action::none;
@@ -201,7 +202,7 @@ TEST_F(AutoBattle, LivesComeBeforeBlowsUnlessThePlayerRulesItOut) {
     item_set(app, kPotion, 1);
     follow(own);
     for (int kind = 1; kind < 6; ++kind)
-        set(app, place::custom_tactics(kind, GetCharaID(app, 0)), 3);
+        set(app, saved::custom_tactics(kind, GetCharaID(app, 0)), 3);
     EXPECT_EQ(chosen(200), -1);
 }
 
@@ -225,11 +226,11 @@ TEST_F(AutoBattle, WhoFightsByItselfBracesOnlyBeforeGreatBlowsOfTheStory) {
     const auto braces = [&](bool story, bool breath) {
         app.normalBtlMode = !story;
         app.btl_chr_flg[0] = 0;
-        app.btl_chr_flg3[enemy] = breath ? int{mark3::next_damage_up} : 0;
+        app.btl_chr_flg3[enemy] = breath ? int{battler_flag3::next_damage_up} : 0;
         app.BtlNextDamUpValue[enemy] = 150;
         let_act(0);
         auto_brain_set(app, 0);
-        return (app.btl_chr_flg[0] & mark::guards) != 0;
+        return (app.btl_chr_flg[0] & battler_flag::guarding) != 0;
     };
     follow(all_attack);
     // A blow takes more than half of a member's HP if the enemy has charged it before.
@@ -259,7 +260,8 @@ TEST_F(AutoBattle, WhoMayWeakenEnemiesDoesSoUntilAllAreWeak) {
             app.btl_chr_flg[kFolk] = 0;
             let_act(kFolk);
             auto_brain_set(app, kFolk);
-            if (app.btl_chr_flg[kFolk] & mark::prepared) targets.insert(app.Attack_Target);
+            if (app.btl_chr_flg[kFolk] & battler_flag::skill_prepared)
+                targets.insert(app.Attack_Target);
         }
         return targets;
     };
@@ -312,13 +314,13 @@ TEST_F(AutoBattle, NobodyCastsWhatFeedsTheStorysEnemiesOrNeverReachesThem) {
             app.btl_chr_flg[0] = 0;
             let_act(0);
             auto_brain_set(app, 0);
-            count += (app.btl_chr_flg[0] & mark::prepared) != 0;
+            count += (app.btl_chr_flg[0] & battler_flag::skill_prepared) != 0;
         }
         return count;
     };
     EXPECT_GT(casts(0, 0), 0);
-    EXPECT_EQ(casts(0, mark3::absorbs_fire), 0);
-    EXPECT_EQ(casts(mark::blocks_energy, 0), 0);
+    EXPECT_EQ(casts(0, battler_flag3::absorbs_fire), 0);
+    EXPECT_EQ(casts(battler_flag::blocks_energy, 0), 0);
 }
 
 }  // namespace

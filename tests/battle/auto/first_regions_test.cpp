@@ -27,9 +27,9 @@ TEST_P(FirstRegions, AreWonAsPlannedByAPartyThatFightsByItself) {
         BattleGame game(members, seed);
         GameLib& app = game.app;
         for (int character = 0; character < members; ++character) {
-            set(app, place::level_index[character], level - 1);
+            set(app, saved::level_index[character], level - 1);
             lvup_dat_set(app, character, NextExp::set);
-            set(app, place::hp[character], chr_para_get(app, character, StatValue::max_hp));
+            set(app, saved::hp[character], chr_para_get(app, character, StatValue::max_hp));
         }
         game.sys.BtlPlyCommandCtrl = choose_by_tactics;
         game.meet(groups[seed % groups.size()]);

@@ -69,7 +69,7 @@ TEST_F(Drops, NobodyStealsFromWhomStonesHaveCalled) {
     constexpr int kThrustBash = 126, kLure = 315;
     app.selectSkillIdx = kThrustBash;
     app.mayose_btl_flg = true;
-    set(app, place::chain_group, kLure);
+    set(app, saved::chain_group, kLure);
     BtlSkillStealSet(app, enemy, 100);
     EXPECT_FALSE(app.StealHitFlg);
     app.mayose_btl_flg = false;
@@ -78,14 +78,14 @@ TEST_F(Drops, NobodyStealsFromWhomStonesHaveCalled) {
 }
 
 TEST_F(Drops, OnlyWhatComesOnceGoesIntoAFullBag) {
-    while (add_new_gear(app, Gear::weapon, kSword) >= 0) continue;
-    const FoundPiece sword{.item = kSword, .level = 10, .tier = 1, .finder = -1};
-    EXPECT_LT(add_found_piece(app, sword), 0);
+    while (add_new_gear(app, GearKind::weapon, kSword) >= 0) continue;
+    const FoundGear sword{.item = kSword, .level = 10, .tier = 1, .finder = -1};
+    EXPECT_LT(add_found_gear(app, sword), 0);
     app.normalBtlMode = false;  // a fight of the story
-    EXPECT_GE(add_found_piece(app, sword), 0);
-    const int owned = get_have_gear_num(app, Gear::weapon);
-    item_chk(app, kSword, ItemDeed::give);
-    EXPECT_EQ(get_have_gear_num(app, Gear::weapon), owned + 1);
+    EXPECT_GE(add_found_gear(app, sword), 0);
+    const int owned = get_have_gear_num(app, GearKind::weapon);
+    item_chk(app, kSword, ItemAction::add_unique);
+    EXPECT_EQ(get_have_gear_num(app, GearKind::weapon), owned + 1);
 }
 
 TEST_F(Drops, TheListHoldsWhatTheBagTakes) {
@@ -97,12 +97,12 @@ TEST_F(Drops, TheListHoldsWhatTheBagTakes) {
     DropItemPack(app);
     ASSERT_EQ(app.getItem_pack_cnt, 3);
     EXPECT_EQ(app.getItem_pack_num[0], 2);
-    take_drops(app);
+    collect_drops(app);
     EXPECT_EQ(item_get(app, kPotion), before + 2);
     EXPECT_GE(app.getWepSetIdx[2], 0);
     EXPECT_NE(app.getWepSetIdx[2], app.getWepSetIdx[3]);
-    item_set(app, kPotion, kMostOfAnItem);
-    take_drops(app);
+    item_set(app, kPotion, kMaxItemCount);
+    collect_drops(app);
     EXPECT_EQ(app.getItemCount[0], 0);  // the party can't carry more
 }
 
@@ -114,7 +114,7 @@ TEST_F(Drops, AChestPaysOnceAndAMimicWakes) {
         std::ranges::count_if(app.takara_item_idx[0], [](int item) { return item != -1; }));
     BtlEmyHakoOpen(app, enemy);
     EXPECT_EQ(app.takara_get_set_idx, contents);
-    EXPECT_TRUE(app.btl_chr_flg[enemy] & mark::opened);
+    EXPECT_TRUE(app.btl_chr_flg[enemy] & battler_flag::chest_opened);
 
     app.btl_emy_no[0] = kMimic;
     app.btl_chr_agl[enemy] = 0;
@@ -131,11 +131,11 @@ TEST_F(Drops, AChestOpensWhenItFallsAndGoesWhenItsContentsAreRead) {
     app.btl_emy_no[0] = 1004;
     BtlEmyTakaraItemSet(app, 0);
     app.takara_num = 1;
-    BtlDeathSet(app, enemy, Defeat::fallen);
+    BtlDeathSet(app, enemy, DefeatReason::defeated);
     EXPECT_EQ(app.btl_chr_hp[enemy], 1);
-    ASSERT_EQ(shows_contents(app), app.takara_get_set_idx > 0);
+    ASSERT_EQ(start_chest_display(app), app.takara_get_set_idx > 0);
     app.joyTrg = 0x800;
-    for (int frame = 0; frame < 11 && app.takara_get_set_idx; ++frame) contents_are_read(app);
+    for (int frame = 0; frame < 11 && app.takara_get_set_idx; ++frame) update_chest_display(app);
     EXPECT_EQ(app.btl_chr_hp[enemy], 0);
 }
 

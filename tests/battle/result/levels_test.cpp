@@ -14,7 +14,7 @@ using namespace seirinki;
 namespace {
 
 struct Levels : Fight {
-    static constexpr CharacterNo kFirst{0};
+    static constexpr CharacterId kFirst{0};
     static constexpr int kFire = 0, kEarth = 2;
 
     int known(int first, int count) const {
@@ -25,22 +25,22 @@ struct Levels : Fight {
 };
 
 TEST_F(Levels, SeveralRisesCostWhatEachCosts) {
-    const int level = get(app, place::level_index[kFirst]);
-    set(app, place::experience_needed[kFirst], GetNextExp(level));
+    const int level = get(app, saved::level_index[kFirst]);
+    set(app, saved::experience_needed[kFirst], GetNextExp(level));
     app.lvup_cnt = {};
     const int two = GetNextExp(level) + GetNextExp(level + 1);
     EXPECT_EQ(exp_dat_set(app, kFirst, two - 1), 1);
     EXPECT_EQ(exp_dat_set(app, kFirst, 1), 1);
-    EXPECT_EQ(get(app, place::experience_needed[kFirst]), GetNextExp(level + 2));
+    EXPECT_EQ(get(app, saved::experience_needed[kFirst]), GetNextExp(level + 2));
 }
 
 TEST_F(Levels, ARiseHealsButRefillsEPOnlyWhereItIsntHard) {
     for (const int difficulty : {0, 3}) {
-        set(app, place::difficulty, difficulty);
-        const int level = get(app, place::level_index[kFirst]), most = app.btl_chr_sp_max[0];
+        set(app, saved::difficulty, difficulty);
+        const int level = get(app, saved::level_index[kFirst]), most = app.btl_chr_sp_max[0];
         app.btl_chr_hp[0] = app.btl_chr_sp[0] = 1;
         ResultLvUp(app, kFirst);
-        EXPECT_EQ(get(app, place::level_index[kFirst]), level + 1);
+        EXPECT_EQ(get(app, saved::level_index[kFirst]), level + 1);
         EXPECT_EQ(app.btl_chr_hp[0], chr_para_get(app, kFirst, StatValue::max_hp));
         const int now = chr_para_get(app, kFirst, StatValue::max_ep);
         EXPECT_GT(now, most);
@@ -50,12 +50,12 @@ TEST_F(Levels, ARiseHealsButRefillsEPOnlyWhereItIsntHard) {
 
 TEST_F(Levels, SeveralRanksCostWhatEachCosts) {
     SetCharaSkillLv(app, kFirst, kFire, 0);
-    set(app, place::element_experience(kFire, kFirst), 0);
+    set(app, saved::element_experience(kFire, kFirst), 0);
     app.role_lvup_cnt = {};
     constexpr int kToSecond = 6, kToThird = 9, kToFourth = 18;
     EXPECT_EQ(skill_point_set(app, kFirst, kFire, kToSecond + kToThird + kToFourth - 1, 0), 2);
     EXPECT_EQ(skill_point_set(app, kFirst, kFire, 1, 0), 1);
-    EXPECT_EQ(get(app, place::element_experience(kFire, kFirst)), 0);
+    EXPECT_EQ(get(app, saved::element_experience(kFire, kFirst)), 0);
 }
 
 TEST_F(Levels, EverySkillIsLearnedAtItsRank) {
@@ -89,11 +89,11 @@ TEST_F(Levels, ACompoundSkillNeedsAllItsElements) {
 
 TEST_F(Levels, BreakSkillsComeByUseAndOpenTheNextTier) {
     const auto known_after = [&](int uses) {
-        set(app, place::break_skill_experience(0, kFirst), uses);
+        set(app, saved::break_skill_experience(0, kFirst), uses);
         break_skill_set(app, kFirst);
-        return known(kFirstBreakSkill, kOwnBreakSkills);
+        return known(kFirstBreakSkill, kBreakSkillsPerCharacter);
     };
-    set(app, place::break_skill_experience(1, kFirst), 0);
+    set(app, saved::break_skill_experience(1, kFirst), 0);
     const int before = known_after(4);
     EXPECT_EQ(known_after(5), before + 1);
     EXPECT_EQ(known_after(14), before + 1);
@@ -106,8 +106,8 @@ TEST_F(Levels, ABookTeachesAFormationInTwentyBattlesButNotInTheArena) {
     constexpr int kBook = 311, kAccessory = 2, kLearned = 11;
     set(app, GetSoubiIdxHensu(kFirst, kAccessory), kBook);
     const auto learns = [&](bool arena) {
-        set(app, place::formation_experience[kFirst], 18);
-        set(app, place::arena_battle, arena);
+        set(app, saved::formation_experience[kFirst], 18);
+        set(app, saved::arena_battle, arena);
         SetJinkeiExp(app);
         jinkei_master_chk(app, kFirst);
         EXPECT_FALSE(IsJinkeiMaster(app, kLearned));

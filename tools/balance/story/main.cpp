@@ -108,7 +108,7 @@ constexpr StoryFight kFights[] = {
 };
 
 /// The ranks of the arenas: five battles in a row, at the given level.
-constexpr StoryFight kRanks[] = {
+constexpr StoryFight kArenaRanks[] = {
     {"arena 1, bronze", 24, 190, 30},  {"arena 1, silver", 24, 195, 35},
     {"arena 1, gold", 28, 200, 40},    {"arena 1, platinum", 29, 205, 45},
     {"arena 2, bronze", 43, 210, 70},  {"arena 2, silver", 43, 215, 75},
@@ -119,22 +119,22 @@ constexpr StoryFight kRanks[] = {
     {"arena 4, gold", 67, 260, 150},   {"arena 4, platinum", 67, 265, 155},
 };
 
-constexpr int kPotions = 7, kPotionsForRank = 20;
+constexpr int kPotions = 7, kArenaPotions = 20;
 
 /// The totals of all battles against one group with one of the tactics.
 struct Report {
     int won = 0, potions = 0;
-    double turns = 0, lost = 0;
+    double turns = 0, hp_lost_percent = 0;
 };
 
-int asked = 0;
-bool aloud = false;
+int turn_count = 0;
+bool is_verbose = false;
 int difficulty = 1;
-Way way = nullptr;
+Tactic current_tactic = nullptr;
 
 /// Prints whose turn it is, the text on the screen and the actions that the enemies plan.
-void tell(GameLib& app) {
-    const int line = standing_line(app);
+void print_turn(GameLib& app) {
+    const int line = displayed_line(app);
     std::printf("%s %d/%d: %s\n   ", BtlChrNameGet(app, acting_battler(app), true).c_str(),
                 app.btl_chr_hp[acting_battler(app)], app.btl_chr_hp_max[acting_battler(app)],
                 line < 0 ? "–" : get_pname_chg(app, GDAT::btl_msg_tbl[line]).c_str());
@@ -145,15 +145,15 @@ void tell(GameLib& app) {
         std::printf(" %s %d %%: %s%s", BtlChrNameGet(app, idx, true).c_str(),
                     100 * app.btl_chr_hp[idx] / app.btl_chr_hp_max[idx],
                     skill ? std::string(GetSkillName(plan[enemy_plan::skill])).c_str() : "attack",
-                    app.btl_chr_flg3[idx] & mark3::next_damage_up ? "!" : "");
+                    app.btl_chr_flg3[idx] & battler_flag3::next_damage_up ? "!" : "");
     }
     std::printf("\n");
 }
 
-void ask(GameLib& app) {
-    ++asked;
-    if (aloud) tell(app);
-    way(app);
+void choose_command(GameLib& app) {
+    ++turn_count;
+    if (is_verbose) print_turn(app);
+    current_tactic(app);
 }
 
 double party_hp(const GameLib& app) {
@@ -162,17 +162,17 @@ double party_hp(const GameLib& app) {
     return sum;
 }
 
-bool is_over(const GameLib& app) {
-    return app.gamPha != kPhaseBattle || app.btl_pha == battle_phase::won ||
-           app.btl_pha == battle_phase::lost;
+bool is_finished(const GameLib& app) {
+    return app.gamPha != kPhaseBattle || app.btl_pha == battle_phase::victory ||
+           app.btl_pha == battle_phase::defeat;
 }
 
-constexpr int kOfStory = 2;
+constexpr int kStoryBattle = 2;
 
 void begin_fight(GameLib& app, int group) {
-    constexpr int kFirstOfStory = 150;
-    set(app, place::feature_state, group < kFirstOfStory ? 0 : kOfStory);
-    set(app, place::monster_group, group);
+    constexpr int kFirstStoryGroup = 150;
+    set(app, saved::feature_request_state, group < kFirstStoryGroup ? 0 : kStoryBattle);
+    set(app, saved::monster_group, group);
     PhaBtlInit(app);
     PhaBtlInitData(app);
     PhaBtlInitPlyMake(app);
@@ -182,46 +182,46 @@ void begin_fight(GameLib& app, int group) {
 
 /// Heals the party and gives it this number of potions of the kind that suits its level. Returns
 /// the item number of the potion.
-int prepare(GameLib& app, int potions, int seed) {
-    const int potion = potion_of(get(app, place::level_index[0]) + 1);
+int prepare_party(GameLib& app, int potions, int seed) {
+    const int potion = potion_for_level(get(app, saved::level_index[0]) + 1);
     for (int item = 0; item < GDAT::btlItemDataTbl.size(); ++item) item_set(app, item, 0);
     item_set(app, potion, potions);
     heal_party(app);
-    set_seed(app, Stream::game, seed);
-    asked = 0;
+    set_seed(app, RandomStream::game, seed);
+    turn_count = 0;
     return potion;
 }
 
-void fight(GameLib& app, int group, int seed, Report& report) {
-    constexpr int kLongest = 400'000;
-    const int potion = prepare(app, kPotions, seed);
+void fight_group(GameLib& app, int group, int seed, Report& report) {
+    constexpr int kMaxFrames = 400'000;
+    const int potion = prepare_party(app, kPotions, seed);
     begin_fight(app, group);
-    double most = 0, before = party_hp(app), lost = 0;
-    for (int idx = 0; idx < BtlPlayerMaxGet(app); ++idx) most += app.btl_chr_hp_max[idx];
-    for (int frame = 0; frame < kLongest && !is_over(app); ++frame) {
+    double max_hp = 0, previous_hp = party_hp(app), hp_lost = 0;
+    for (int idx = 0; idx < BtlPlayerMaxGet(app); ++idx) max_hp += app.btl_chr_hp_max[idx];
+    for (int frame = 0; frame < kMaxFrames && !is_finished(app); ++frame) {
         app.joyTrg = 0x800;  // the confirm key, to continue after a message
         PhaBtlMain(app);
-        const double now = party_hp(app);
-        lost += std::max(0.0, before - now);
-        before = now;
+        const double current_hp = party_hp(app);
+        hp_lost += std::max(0.0, previous_hp - current_hp);
+        previous_hp = current_hp;
     }
-    report.won += app.btl_pha == battle_phase::won;
-    report.turns += static_cast<double>(asked) / BtlPlayerMaxGet(app);
-    report.lost += 100 * lost / most;
+    report.won += app.btl_pha == battle_phase::victory;
+    report.turns += static_cast<double>(turn_count) / BtlPlayerMaxGet(app);
+    report.hp_lost_percent += 100 * hp_lost / max_hp;
     report.potions += kPotions - item_get(app, potion);
 }
 
 /// Runs a phase of a battle without the parts that only affect rendering.
 void run_phase(GameLib& app) {
     switch (app.gamPha) {
-        case kPhaseBattleAgain:
+        case kPhaseBattleRetry:
             return PhaBtlRetryInit(app);
         case kPhaseBattleScene:
             return PhaBtlInitImg(app);
         case kPhaseBattleData:
             return PhaBtlInitData(app);
         case kPhasePartyModels:
-            return load_party(app);
+            return load_party_models(app);
         case kPhasePartyBattlers:
             PhaBtlInitPlyMake(app);
             PhaBtlInitEmyMake(app);
@@ -233,59 +233,62 @@ void run_phase(GameLib& app) {
 }
 
 /// Runs five battles in a row. The party's HP and items carry over from one battle to the next.
-void fight_for_rank(GameLib& app, int group, int seed, Report& report) {
-    constexpr int kLongest = 4'000'000, kSeries = 2, kEnergy = 5, kWakes = 20;
-    const int potion = prepare(app, kPotionsForRank, seed);
-    for (const int item : {potion + kEnergy, kWakes}) item_set(app, item, kPotionsForRank);
-    set(app, place::feature_state, kOfStory);
-    set(app, place::feature_kind, kOfStory);
-    set(app, place::arena_battle, kSeries);
-    set(app, place::monster_group, group);
+void fight_arena_rank(GameLib& app, int group, int seed, Report& report) {
+    constexpr int kMaxFrames = 4'000'000, kBattleSeries = 2, kEnergyPotionOffset = 5,
+                  kRevivalItem = 20;
+    const int potion = prepare_party(app, kArenaPotions, seed);
+    for (const int item : {potion + kEnergyPotionOffset, kRevivalItem})
+        item_set(app, item, kArenaPotions);
+    set(app, saved::feature_request_state, kStoryBattle);
+    set(app, saved::requested_feature, kStoryBattle);
+    set(app, saved::arena_battle, kBattleSeries);
+    set(app, saved::monster_group, group);
     PhaBtlInit(app);
-    const auto lost = [&] {
-        return app.gamPha == kPhaseBattle && app.btl_pha == battle_phase::lost;
+    const auto is_lost = [&] {
+        return app.gamPha == kPhaseBattle && app.btl_pha == battle_phase::defeat;
     };
-    for (int frame = 0; frame < kLongest && app.gamPha != kPhaseBattleEnd && !lost(); ++frame)
+    for (int frame = 0; frame < kMaxFrames && app.gamPha != kPhaseBattleEnd && !is_lost(); ++frame)
         run_phase(app);
     report.won += app.gamPha == kPhaseBattleEnd;
-    report.turns += static_cast<double>(asked) / BtlPlayerMaxGet(app);
-    report.potions += kPotionsForRank - item_get(app, potion);
+    report.turns += static_cast<double>(turn_count) / BtlPlayerMaxGet(app);
+    report.potions += kArenaPotions - item_get(app, potion);
 }
 
-using Fight = void (*)(GameLib& app, int group, int seed, Report& report);
+using FightFunction = void (*)(GameLib& app, int group, int seed, Report& report);
 
-void print(const StoryFight& one, Fight fight, int times, int below) {
+void print_fight(const StoryFight& battle, FightFunction fight, int repetitions, int levels_below) {
     const std::filesystem::path assets = SEIRINKI_ASSETS;
     const std::filesystem::path storage =
         std::filesystem::temp_directory_path() / ("story_fights_" + std::to_string(getpid()));
     rt::Machine machine({.width = 284, .height = 160, .headless = true, .assets = assets});
     Host host(machine, {storage, 7, {}});
     GameLib& app = host.app();
-    start_in_story(machine, app, {.quest = one.quest, .level = one.level},
+    start_in_story(machine, app, {.quest = battle.quest, .level = battle.level},
                    assets / "story/quests.txt");
     for (int c = 0; c < kCharacters; ++c) {
-        set(app, place::level_index[c], std::max(0, get(app, place::level_index[c]) - below));
+        set(app, saved::level_index[c],
+            std::max(0, get(app, saved::level_index[c]) - levels_below));
         lvup_dat_set(app, c, NextExp::set);
         all_stat_add(app, c);
     }
-    set(app, place::difficulty, difficulty);
+    set(app, saved::difficulty, difficulty);
     app.sys->stage = {};  // nothing is drawn
     app.sys->effects = {};
-    app.sys->BtlPlyCommandCtrl = ask;
-    const SavedGame kept = app;
-    std::printf("| %s | Lv%d |", one.name, get(app, place::level_index[0]) + 1);
-    for (const Way each : {only_strikes, fights_by_itself, thinks}) {
-        way = each;
+    app.sys->BtlPlyCommandCtrl = choose_command;
+    const SavedGame saved_game = app;
+    std::printf("| %s | Lv%d |", battle.name, get(app, saved::level_index[0]) + 1);
+    for (const Tactic tactic : {attack_first_enemy, choose_automatically, choose_best_action}) {
+        current_tactic = tactic;
         Report sum;
-        for (int seed = 1; seed <= times; ++seed) {
-            static_cast<SavedGame&>(app) = kept;
-            fight(app, one.group, seed, sum);
+        for (int seed = 1; seed <= repetitions; ++seed) {
+            static_cast<SavedGame&>(app) = saved_game;
+            fight(app, battle.group, seed, sum);
         }
-        std::printf(" %d %% · %.0f · ", 100 * sum.won / times, sum.turns / times);
-        if (fight == fight_for_rank) {
-            std::printf("%d |", sum.potions / times);
+        std::printf(" %d %% · %.0f · ", 100 * sum.won / repetitions, sum.turns / repetitions);
+        if (fight == fight_arena_rank) {
+            std::printf("%d |", sum.potions / repetitions);
         } else {
-            std::printf("%.0f %% |", sum.lost / times);
+            std::printf("%.0f %% |", sum.hp_lost_percent / repetitions);
         }
         std::fflush(stdout);
     }
@@ -298,22 +301,23 @@ void print(const StoryFight& one, Fight fight, int times, int below) {
 
 int main(int argc, char** argv) {
     using namespace seirinki::balance;
-    const char* only = argc > 1 ? argv[1] : "";
+    const char* name_filter = argc > 1 ? argv[1] : "";
     for (int i = 4; i < argc; ++i) {
-        aloud |= argv[i] == std::string_view("aloud");
+        is_verbose |= argv[i] == std::string_view("aloud");
         if (argv[i] == std::string_view("hard")) difficulty = seirinki::kHard;
         if (argv[i] == std::string_view("harder")) difficulty = seirinki::kVeryHard;
     }
-    const int times = argc > 2 ? std::atoi(argv[2]) : 20, below = argc > 3 ? std::atoi(argv[3]) : 0;
-    const auto table = [&](const char* what, const auto& fights, Fight fight) {
+    const int repetitions = argc > 2 ? std::atoi(argv[2]) : 20,
+              levels_below = argc > 3 ? std::atoi(argv[3]) : 0;
+    const auto print_table = [&](const char* title, const auto& fights, FightFunction fight) {
         std::printf("| %s | party | only 攻撃 | オート | thinking |\n|---|---|---|---|---|\n",
-                    what);
-        for (const StoryFight& one : fights) {
-            if (std::string_view(one.name).find(only) != std::string_view::npos)
-                print(one, fight, times, below);
+                    title);
+        for (const StoryFight& battle : fights) {
+            if (std::string_view(battle.name).find(name_filter) != std::string_view::npos)
+                print_fight(battle, fight, repetitions, levels_below);
         }
     };
-    table("fight", kFights, fight);
-    table("rank", kRanks, fight_for_rank);
+    print_table("fight", kFights, fight_group);
+    print_table("rank", kArenaRanks, fight_arena_rank);
     return 0;
 }

@@ -9,37 +9,37 @@
 
 namespace seirinki::XdGUI {
 
-void DialogView::begin_fade() {
+void DialogView::start_fade_in() {
     Driver::CanvasFadeInit(app, DialogLayer);
     Driver::StartCanvasFadeIn(app, DialogLayer, Driver::FADE_SPD_DIALOG, 0);
 }
 
-void DialogView::keep_from_pointer(rt::Object& answer) {
-    const float way = Driver::way_from_press(app, answer);
-    for (rt::Object* part : object().children()) rt::ui::box_of(*part).position.y += way;
+void DialogView::move_away_from_pointer(rt::Object& answer) {
+    const float offset = Driver::offset_to_avoid_press(app, answer);
+    for (rt::Object* part : object().children()) rt::ui::box_of(*part).position.y += offset;
 }
 
 void DialogView::ExitFade() { Driver::StartCanvasFadeOut(app, DialogLayer, 1, 1); }
 
 void DialogController::Initialize() { Bridge::BackBtn::Init(app, false); }
 
-bool DialogController::keys_used() const { return Driver::state(app).KeyInputFlag; }
+bool DialogController::is_key_input() const { return Driver::state(app).KeyInputFlag; }
 
 /// Handles the back key. Always returns true, so that the screens below the dialog don't receive
 /// the key.
 bool DialogController::Back() {
-    if (m_Phase == EPhase::Run) back_pressed();
+    if (m_Phase == EPhase::Run) on_back();
     return true;
 }
 
 void DialogController::Run() {
-    each_frame();
+    on_frame();
     if (m_Phase == EPhase::Init && Driver::IsCanvasFadeInEnd(app, DialogLayer)) {
-        opened();
+        on_opened();
     } else if (m_Phase == EPhase::Exit && Driver::IsCanvasFadeOutEnd(app, DialogLayer)) {
         Bridge::BackBtn::Clear(app);
         Bridge::DialogEnd(app, m_Result);
-        told();
+        on_closed();
     }
 }
 
@@ -51,15 +51,15 @@ void DialogController::close(int result, ESound sound) {
     static_cast<DialogView*>(view())->ExitFade();
 }
 
-void add_backdrop(GameLib& app, rt::Object& object, std::function<void()> tapped) {
+void add_backdrop(GameLib& app, rt::Object& object, std::function<void()> on_tap) {
     rt::Object& back = Layout::SetDarkBack(app, object);
-    const auto released = [&app, tapped = std::move(tapped)] {
+    const auto on_release = [&app, tapped = std::move(on_tap)] {
         if (std::exchange(Driver::state(app).m_isNextSelect, false) && tapped) tapped();
     };
-    Driver::SetBorderOutTapArea(app, back, released);
+    Driver::SetBorderOutTapArea(app, back, on_release);
 }
 
-void make_room(rt::ui::Box& window, const rt::ui::Text& text) {
+void widen_to_fit(rt::ui::Box& window, const rt::ui::Text& text) {
     constexpr float kMargins = 80;
     float& width = window.stored_size.x;
     width = std::max(width, text.text_size().x + kMargins);
@@ -70,7 +70,7 @@ void MessageWindow::OtherInit() {
     m_Arrow = GetObj("Textpush/Textpush");
     if (m_Arrow) m_ArrowY = rt::ui::box_of(*m_Arrow).position.y;
     m_Frame = GetObj("YN_dialog_waku/YN_dialog_waku");
-    if (rt::Object* shadow = m_Mapper.maybe("shadow")) shadow->set_active(false);
+    if (rt::Object* shadow = m_Mapper.find("shadow")) shadow->set_active(false);
     if (!Root()) return;
     ISelectable* self = this;
     add_backdrop(app, *Root(), [this, self = Handle<ISelectable>(self)] {
@@ -82,18 +82,18 @@ void MessageWindow::SetText(std::string_view text) {
     if (!m_Text) return;
     m_Text->text = text;
     if (text.find('\n') != text.npos) Layout::SetTextCenteringMode(*m_Text);
-    fit();
+    fit_to_text();
 }
 
-void MessageWindow::fit() {
-    if (m_Frame && m_Frame->parent()) make_room(rt::ui::box_of(*m_Frame->parent()), *m_Text);
+void MessageWindow::fit_to_text() {
+    if (m_Frame && m_Frame->parent()) widen_to_fit(rt::ui::box_of(*m_Frame->parent()), *m_Text);
 }
 
 void MessageWindow::SetSubText(std::string_view text) {
     if (!m_Text) return;
     m_Text->text += text;
     Layout::SetTextCenteringMode(*m_Text);
-    fit();
+    fit_to_text();
 }
 
 void MessageWindow::Run(double time) {

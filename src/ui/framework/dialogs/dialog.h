@@ -15,18 +15,18 @@ class DialogView : public ViewBase {
     void ExitFade();
 
   protected:
-    void begin_fade();
+    void start_fade_in();
     /// Moves the window if necessary, so that `answer`, which costs the player something, isn't at
     /// the point where the player pressed to open the dialog. Otherwise an accidental second click
     /// would choose it. Call this function before adding anything else to the dialog.
-    void keep_from_pointer(rt::Object& answer);
+    void move_away_from_pointer(rt::Object& answer);
 };
 
 /// The base class of all dialog controllers. It waits until the dialog has faded in, runs the
 /// dialog, and passes on the result once the dialog has faded out.
 class DialogController : public ControllerBase {
   public:
-    explicit DialogController(GameLib& app) : ControllerBase(app) { wants_reading = true; }
+    explicit DialogController(GameLib& app) : ControllerBase(app) { needs_reading_time = true; }
 
     void Initialize() override;
     void Run() final;
@@ -38,20 +38,20 @@ class DialogController : public ControllerBase {
     int m_Result = 0;
 
     /// Called once the dialog has faded in. Starts to run the dialog.
-    virtual void opened() { m_Phase = EPhase::Run; }
+    virtual void on_opened() { m_Phase = EPhase::Run; }
     /// Called once per frame, in every phase.
-    virtual void each_frame() {}
-    virtual void back_pressed() = 0;
+    virtual void on_frame() {}
+    virtual void on_back() = 0;
     /// Called right after the result has been passed on.
-    virtual void told() {}
+    virtual void on_closed() {}
 
     /// Starts to close the dialog. Does nothing if the dialog is already closing.
     void close(int result, ESound sound);
-    bool keys_used() const;
+    bool is_key_input() const;
 };
 
 /// Widens a window if necessary, so that the longest line of a text fits.
-void make_room(rt::ui::Box& window, const rt::ui::Text& text);
+void widen_to_fit(rt::ui::Box& window, const rt::ui::Text& text);
 
 /// The window of a message. It has the focus, and also detects taps outside the window.
 class MessageWindow : public UiElementsBaseMove {
@@ -71,15 +71,15 @@ class MessageWindow : public UiElementsBaseMove {
     void OtherInit() override;
 
   private:
-    void fit();
+    void fit_to_text();
 
     Handle<rt::ui::Text> m_Text;
     Handle<rt::Object> m_Frame, m_Arrow;
     float m_ArrowY = 0;
 };
 
-/// Adds a dark backdrop behind everything in an object. `tapped` is called when the player releases
+/// Adds a dark backdrop behind everything in an object. `on_tap` is called when the player releases
 /// a press on the backdrop.
-void add_backdrop(GameLib& app, rt::Object& object, std::function<void()> tapped = {});
+void add_backdrop(GameLib& app, rt::Object& object, std::function<void()> on_tap = {});
 
 }  // namespace seirinki::XdGUI

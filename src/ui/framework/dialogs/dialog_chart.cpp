@@ -41,7 +41,7 @@ class Dialog_Chart03_View : public DialogView {
     /// Turns to the next page, or ends the chart after the last page. A double click turns only one
     /// page.
     void SetNextChart() {
-        if (scene().clock.real_now - m_Since <= rt::ui::kTimeToRead) return;
+        if (scene().clock.real_now - m_ShownAt <= rt::ui::kReadingSeconds) return;
         if (!Info::Chart::IsChartEnd(app, m_chartIdx, ++m_chartLineIdx)) return show();
         Info::Chart::SetChartEnd(app, m_chartIdx);
         IsBackSelect = true;
@@ -55,15 +55,15 @@ class Dialog_Chart03_View : public DialogView {
 
   private:
     void show() {
-        m_Since = scene().clock.real_now;
+        m_ShownAt = scene().clock.real_now;
         std::vector<std::string> lines = Info::Chart::GetChartText(app, m_chartIdx, m_chartLineIdx);
         lines.resize(m_chartText.size());
-        const bool told = !lines.front().empty();  // otherwise the page has only an image
+        const bool has_text = !lines.front().empty();  // otherwise the page has only an image
         for (std::size_t i = 0; i < lines.size(); ++i) {
             if (m_chartText[i]) m_chartText[i]->text = std::move(lines[i]);
         }
         if (m_chartImage) {
-            rt::ui::box_of(m_chartImage->object()).position.y = told ? m_ImageY : 0;
+            rt::ui::box_of(m_chartImage->object()).position.y = has_text ? m_ImageY : 0;
             m_chartImage->sprite = Info::Chart::GetChartImage(app, m_chartIdx, m_chartLineIdx);
         }
     }
@@ -72,7 +72,7 @@ class Dialog_Chart03_View : public DialogView {
     Handle<rt::ui::Image> m_chartImage;
     int m_chartIdx = 0, m_chartLineIdx = 0;
     float m_ArrowY = 0, m_ImageY = 0;
-    double m_Since = 0;  ///< when the page appeared
+    double m_ShownAt = 0;  ///< when the page appeared
 };
 
 class Dialog_Chart03_Controller : public DialogController {
@@ -91,14 +91,14 @@ class Dialog_Chart03_Controller : public DialogController {
     void next() {
         if (m_Phase == EPhase::Run) view()->SetNextChart();
     }
-    void back_pressed() override { next(); }
-    void each_frame() override {
+    void on_back() override { next(); }
+    void on_frame() override {
         view()->Run();
         if (m_Phase == EPhase::Run && std::exchange(view()->IsBackSelect, false)) {
             close(0, ESound::OK);
         }
     }
-    void told() override { app.ChartDrawFlg = false; }
+    void on_closed() override { app.ChartDrawFlg = false; }
 };
 
 }  // namespace

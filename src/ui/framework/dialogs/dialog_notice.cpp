@@ -32,7 +32,7 @@ class Dialog_Save_First_View : public DialogView {
             m_Button = std::make_unique<UiButton>(app, *button, 0);
             m_Button->SetText(DialogSelect.empty() ? "" : DialogSelect[0]);
         }
-        begin_fade();
+        start_fade_in();
     }
 };
 
@@ -45,7 +45,7 @@ class Dialog_Save_First_Controller : public DialogController {
         if (!button) return;
         button->SetOnClickListener([this](int) { close(0, ESound::OK); });
         InputFocus::SetFocusAdd(app, Layer, *button, [this] { close(0, ESound::OK); });
-        InputFocus::FocusSet(app, button, keys_used());
+        InputFocus::FocusSet(app, button, is_key_input());
     }
 
   private:
@@ -54,15 +54,15 @@ class Dialog_Save_First_Controller : public DialogController {
     Dialog_Save_First_View* view() const {
         return static_cast<Dialog_Save_First_View*>(DialogController::view());
     }
-    void opened() override {
+    void on_opened() override {
         m_IsDrawEffect = Bridge::Effect::IsSetObject(app);
         m_Phase = EPhase::Run;
     }
-    void back_pressed() override { close(0, ESound::OK); }
-    void each_frame() override {
+    void on_back() override { close(0, ESound::OK); }
+    void on_frame() override {
         if (view()->m_Button) view()->m_Button->Run();
-        const bool over = m_IsDrawEffect && !Bridge::Effect::IsRunning(app);
-        if (m_Phase == EPhase::Run && over) close(0, ESound::OK);
+        const bool is_finished = m_IsDrawEffect && !Bridge::Effect::IsRunning(app);
+        if (m_Phase == EPhase::Run && is_finished) close(0, ESound::OK);
     }
 };
 

@@ -15,15 +15,15 @@ namespace {
 
 /// What happens with the quantity that the player chooses: the screen that receives it, the command
 /// sent whenever the quantity changes, and the command sent when the dialog closes.
-struct Use {
+struct QuantityUse {
     EPrefab screen = EPrefab::None;
-    ECommand live = ECommand::None, last = ECommand::None;
+    ECommand change_command = ECommand::None, close_command = ECommand::None;
 };
-constexpr int kForStones = 3;
+constexpr int kStonePurchase = 3;
 /// For this many seconds after the dialog has opened, confirming doesn't spend star stones, because
 /// the player may have pressed twice by mistake.
-constexpr double kHasty = 0.6;
-constexpr Use kUses[] = {
+constexpr double kMinConfirmSeconds = 0.6;
+constexpr QuantityUse kQuantityUses[] = {
     {EPrefab::Menu01_itemShop, ECommand::ShopBuyNumSet, ECommand::ShopBuyNumSet},
     {EPrefab::Menu01_ItemBuguShop, ECommand::ShopBuyNumSet, ECommand::ShopBuyNumSet},
     {EPrefab::Menu02_CustomBugu, ECommand::SetSelectAmount, ECommand::SetSelectAmount},
@@ -31,7 +31,7 @@ constexpr Use kUses[] = {
     {EPrefab::Menu06_Tubo_ItemSelect, ECommand::SetSelectAmount, ECommand::SetSelectAmountEnd},
 };
 
-enum : std::size_t { kOk, kCount, kLess, kMore, kMin, kMax };
+enum : std::size_t { kOk, kCount, kMinusOne, kPlusOne, kMin, kMax };
 
 class Dialog_Select_Quantity_View : public DialogView {
   public:
@@ -49,7 +49,7 @@ class Dialog_Select_Quantity_View : public DialogView {
             {"dialogYN/select_data/category4/select_button", "ＭＡＸ"}};
         if (auto* guide = uiCache.get<rt::ui::Text>("dialogYN/TEXT1")) guide->text = DialogText;
         rt::Object* ok = uiCache.object(kButtons[kOk].first);
-        if (ok && Bridge::GetParam(app, Layer, 0) == kForStones) keep_from_pointer(*ok);
+        if (ok && Bridge::GetParam(app, Layer, 0) == kStonePurchase) move_away_from_pointer(*ok);
         if (object().get<rt::ui::Box>()) add_backdrop(app, object());
         for (const auto& [path, caption] : kButtons) {
             rt::Object* button = uiCache.object(path);
@@ -60,28 +60,28 @@ class Dialog_Select_Quantity_View : public DialogView {
         }
         m_ButtonList[kCount]->SetPushAnimeOff();
         sale_ = uiCache.object("dialogYN/sale");
-        begin_fade();
+        start_fade_in();
     }
 
     void SetCount(int count, int min, int max) {
         const std::string digits = std::to_string(count);
         m_ButtonList[kCount]->SetText(digits.size() < 2 ? " " + digits : digits);
-        for (const std::size_t i : {kLess, kMin}) m_ButtonList[i]->SetGrayDown(count <= min);
-        for (const std::size_t i : {kMore, kMax}) m_ButtonList[i]->SetGrayDown(count >= max);
+        for (const std::size_t i : {kMinusOne, kMin}) m_ButtonList[i]->SetGrayDown(count <= min);
+        for (const std::size_t i : {kPlusOne, kMax}) m_ButtonList[i]->SetGrayDown(count >= max);
     }
 
     /// Shows how many tickets the player has, and labels the MIN and MAX buttons －１０ and ＋１０,
     /// because they change the quantity of tickets by ten.
-    void SetTickets(int held) {
+    void SetTickets(int ticket_count) {
         const Mapper tickets(*m_UiCache.object("dialogYN/tickets"));
         tickets.root()->set_active(true);
-        tickets.get<rt::ui::Text>("TEXT2")->text = "ｘ" + full_width(held);
+        tickets.get<rt::ui::Text>("TEXT2")->text = "ｘ" + full_width(ticket_count);
         m_ButtonList[kMin]->SetText("－１０");
         m_ButtonList[kMax]->SetText("＋１０");
     }
 
     /// Shows the total price in star stones and how many of them the player has.
-    void SetSum(int stones) {
+    void SetTotal(int stones) {
         if (!sale_) return;
         const Mapper sale(*sale_);
         sale_->set_active(true);
@@ -94,7 +94,7 @@ class Dialog_Select_Quantity_View : public DialogView {
 };
 
 /// Runs the dialog that asks for a quantity. `DialogContent::param` contains:
-/// - 0: index in `kUses`
+/// - 0: index in `kQuantityUses`
 /// - 1: largest quantity
 /// - 2: initial quantity
 /// - 3: price per unit in star stones
@@ -105,8 +105,8 @@ class Dialog_Select_Quantity_Controller : public DialogController {
 
     void Initialize() override {
         DialogController::Initialize();
-        m_Mode =
-            std::clamp(Bridge::GetParam(app, Layer, 0), 0, static_cast<int>(std::size(kUses)) - 1);
+        m_Mode = std::clamp(Bridge::GetParam(app, Layer, 0), 0,
+                            static_cast<int>(std::size(kQuantityUses)) - 1);
         m_InputMax = Bridge::GetParam(app, Layer, 1);
         m_KeepInputCount = Bridge::GetParam(app, Layer, 2);
         price_ = Bridge::GetParam(app, Layer, 3);
@@ -135,11 +135,11 @@ class Dialog_Select_Quantity_Controller : public DialogController {
             if (dir == Dir::Up || dir == Dir::Down) return true;
             MoveCount(dir == Dir::Left    ? -1
                       : dir == Dir::Right ? 1
-                      : dir == Dir::RT    ? leap()
-                                          : -leap());
+                      : dir == Dir::RT    ? large_step()
+                                          : -large_step());
             return false;
         };
-        InputFocus::FocusSet(app, &ok, keys_used());
+        InputFocus::FocusSet(app, &ok, is_key_input());
     }
 
   private:
@@ -151,27 +151,29 @@ class Dialog_Select_Quantity_Controller : public DialogController {
         return static_cast<Dialog_Select_Quantity_View*>(DialogController::view());
     }
 
-    int leap() const { return tickets_ < 0 ? m_InputMax : 10; }
+    int large_step() const { return tickets_ < 0 ? m_InputMax : 10; }
 
     void MoveCount(int move, bool isInit = false) {
-        const int most = std::max(0, m_InputMax), least = tickets_ < 0 ? 0 : std::min(1, most);
-        const int count = std::clamp(m_InputCount + move, least, most);
+        const int max_count = std::max(0, m_InputMax),
+                  min_count = tickets_ < 0 ? 0 : std::min(1, max_count);
+        const int count = std::clamp(m_InputCount + move, min_count, max_count);
         if (count == m_InputCount && !isInit) return;
         m_InputCount = count;
         if (!isInit) Bridge::Sound::PlaySe(app, ESound::Select);
-        view()->SetCount(count, least, most);
-        if (price_ > 0) view()->SetSum(count * price_);
+        view()->SetCount(count, min_count, max_count);
+        if (price_ > 0) view()->SetTotal(count * price_);
         // The screen below the dialog shows the total, but is disabled. Enable it for this command.
-        const Use& use = kUses[m_Mode];
+        const QuantityUse& use = kQuantityUses[m_Mode];
         Driver::SetDisableNotDialogLayer(app, false);
-        if (use.live != ECommand::None) Bridge::SendCommand(app, use.live, use.screen, count);
+        if (use.change_command != ECommand::None)
+            Bridge::SendCommand(app, use.change_command, use.screen, count);
         Driver::SetDisableNotDialogLayer(app, true);
     }
 
-    void opened() override {
+    void on_opened() override {
         m_Phase = EPhase::Run;
         const std::pair<std::size_t, int> kSteps[] = {
-            {kLess, -1}, {kMore, 1}, {kMin, -leap()}, {kMax, leap()}};
+            {kMinusOne, -1}, {kPlusOne, 1}, {kMin, -large_step()}, {kMax, large_step()}};
         for (const auto& [button, step] : kSteps) {
             const UiButton& key = *view()->m_ButtonList[button];
             view()->m_ButtonList[button]->SetOnClickListener([this, &key, step = step](int) {
@@ -181,31 +183,31 @@ class Dialog_Select_Quantity_Controller : public DialogController {
         view()->m_ButtonList[kOk]->SetOnClickListener([this](int) { Decision(0); });
     }
 
-    void back_pressed() override { Decision(1); }
+    void on_back() override { Decision(1); }
 
-    void each_frame() override {
+    void on_frame() override {
         if (view()->m_ButtonList.empty()) return close(1, ESound::None);
         view()->m_ButtonList[kOk]->Run();
         if (m_Phase != EPhase::Run) return;
-        if (view()->m_ButtonList[kLess]->IsButtonPressed()) MoveCount(-1);
-        if (view()->m_ButtonList[kMore]->IsButtonPressed()) MoveCount(1);
+        if (view()->m_ButtonList[kMinusOne]->IsButtonPressed()) MoveCount(-1);
+        if (view()->m_ButtonList[kPlusOne]->IsButtonPressed()) MoveCount(1);
     }
 
     void Decision(int result) {
         if (m_Phase == EPhase::Exit) return;
-        const bool hasty = scene().clock.real_now - opened_at_ < kHasty;
-        if (result == 0 && m_Mode == kForStones && hasty) return;
+        const bool is_too_early = scene().clock.real_now - opened_at_ < kMinConfirmSeconds;
+        if (result == 0 && m_Mode == kStonePurchase && is_too_early) return;
         const ESound sound = result == 0 ? ESound::OK : ESound::Cancel;
-        if (m_Mode == kForStones && m_InputCount == 0) result = 1;
-        if (m_Mode == kForStones) app.himituOpenNum = result == 0 ? m_InputCount : -1;
+        if (m_Mode == kStonePurchase && m_InputCount == 0) result = 1;
+        if (m_Mode == kStonePurchase) app.himituOpenNum = result == 0 ? m_InputCount : -1;
         for (const auto& button : view()->m_ButtonList) button->ClearOnClickListener();
         close(result, sound);
     }
 
-    void told() override {
-        const Use& use = kUses[m_Mode];
-        if (use.last == ECommand::None) return;
-        Bridge::SendCommand(app, use.last, use.screen,
+    void on_closed() override {
+        const QuantityUse& use = kQuantityUses[m_Mode];
+        if (use.close_command == ECommand::None) return;
+        Bridge::SendCommand(app, use.close_command, use.screen,
                             m_Result == 0 ? m_InputCount : m_KeepInputCount);
     }
 };

@@ -21,12 +21,13 @@ class SelectView : public DialogView {
 
     void Initialize(const Mapper& uiCache) override {
         if (auto* text = uiCache.get<rt::ui::Text>("dialogYN/TEXT1")) {
-            write(*text);
-            if (auto* window = uiCache.get<rt::ui::Box>("dialogYN/waku")) make_room(*window, *text);
+            show_question(*text);
+            if (auto* window = uiCache.get<rt::ui::Box>("dialogYN/waku"))
+                widen_to_fit(*window, *text);
         }
         if (rt::Object* shadow = uiCache.object("shadow")) shadow->set_active(false);
-        for (std::size_t i = 0; !DialogSafe && i + 1 < paths_.size(); ++i) {
-            if (rt::Object* answer = uiCache.object(paths_[i])) keep_from_pointer(*answer);
+        for (std::size_t i = 0; !IsDialogHarmless && i + 1 < paths_.size(); ++i) {
+            if (rt::Object* answer = uiCache.object(paths_[i])) move_away_from_pointer(*answer);
         }
         if (object().get<rt::ui::Box>()) add_backdrop(app, object());
         for (std::size_t i = 0; i < paths_.size(); ++i) {
@@ -36,7 +37,7 @@ class SelectView : public DialogView {
                 std::make_unique<UiButtonExt>(app, *button, static_cast<int>(i)));
             m_ButtonList.back()->SetText(i < DialogSelect.size() ? DialogSelect[i] : "");
         }
-        begin_fade();
+        start_fade_in();
     }
 
     std::vector<ISelectable*> buttons() const {
@@ -47,16 +48,16 @@ class SelectView : public DialogView {
 
   private:
     /// Writes the question and, if there is one, a second text in light red below it.
-    void write(rt::ui::Text& text) {
+    void show_question(rt::ui::Text& text) {
         text.text = DialogText;
         if (DialogText.find('\n') != std::string::npos) Layout::SetTextCenteringMode(text);
         if (!DialogSub) return;
-        constexpr float kRaise = 20, kBelow = 32, kSmall = 20;
-        text.box().position.y += kRaise;
+        constexpr float kTextOffset = 20, kSubTextOffset = 32, kSubTextSize = 20;
+        text.box().position.y += kTextOffset;
         rt::ui::Text& sub = *rt::ui::clone_beside(text.object()).get<rt::ui::Text>();
-        sub.box().position.y -= kBelow;
+        sub.box().position.y -= kSubTextOffset;
         sub.text = *DialogSub;
-        sub.font_size = kSmall;
+        sub.font_size = kSubTextSize;
         sub.colour = Bridge::COLOR_LIGHT_RED;
     }
 
@@ -77,7 +78,7 @@ struct Dialog_Select3_View : SelectView {
 };
 
 /// The last answer is the safe choice. The back key selects it, and it has the focus at first,
-/// unless the player can't lose anything (`DialogSafe`).
+/// unless the player can't lose anything (`IsDialogHarmless`).
 class SelectController : public DialogController {
   public:
     /// With `reversed`, the buttons are arranged from right to left, as in the dialog with three
@@ -89,31 +90,31 @@ class SelectController : public DialogController {
         if (buttons.empty()) return;
         InputFocus::SetFocusAdd(app, Layer, buttons, [this](int index) { m_Result = index; });
         InputFocus::ButtonKeyConnectLR(buttons, reversed_);
-        m_Result = view()->DialogSafe ? 0 : last();
-        InputFocus::FocusSet(app, buttons[m_Result], keys_used());
+        m_Result = view()->IsDialogHarmless ? 0 : last();
+        InputFocus::FocusSet(app, buttons[m_Result], is_key_input());
     }
 
   private:
     SelectView* view() const { return static_cast<SelectView*>(DialogController::view()); }
     int last() const { return static_cast<int>(view()->m_ButtonList.size()) - 1; }
 
-    void opened() override {
+    void on_opened() override {
         m_Phase = EPhase::Run;
         for (const auto& button : view()->m_ButtonList) {
             button->SetOnClickListener([this](int id) { Decision(id); });
         }
     }
 
-    void back_pressed() override {
+    void on_back() override {
         m_Result = last();
         Decision(m_Result);
     }
 
-    void each_frame() override {
+    void on_frame() override {
         for (const auto& button : view()->m_ButtonList) button->Run();
         if (!Driver::state(app).isKeyInputFlagChange || m_Phase == EPhase::Exit) return;
         for (const auto& button : view()->m_ButtonList) {
-            const bool lit = keys_used() && button->Id == m_Result;
+            const bool lit = is_key_input() && button->Id == m_Result;
             if (!lit) button->SetSelected(false);
             if (lit) InputFocus::FocusSet(app, button.get());
         }
@@ -123,7 +124,7 @@ class SelectController : public DialogController {
     /// without the cursor only moves the cursor to that button.
     void Decision(int answer) {
         if (m_Phase == EPhase::Exit) return;
-        if (answer != m_Result && keys_used()) {
+        if (answer != m_Result && is_key_input()) {
             InputFocus::FocusSet(app, view()->m_ButtonList[answer].get());
             return;
         }

@@ -21,7 +21,7 @@ class Dialog_Text_View : public DialogView {
         UiWindow.SetText(DialogText);
         if (DialogSub) UiWindow.SetSubText(*DialogSub);
         UiWindow.SetActive(!Bridge::IsDialogEffect(app));
-        begin_fade();
+        start_fade_in();
     }
 };
 
@@ -30,36 +30,36 @@ class Dialog_Text_Controller : public DialogController {
     using DialogController::DialogController;
 
     void Setup() override {
-        InputFocus::SetFocusAdd(app, Layer, window(), [this] { read(m_ConfirmSound); });
+        InputFocus::SetFocusAdd(app, Layer, window(), [this] { close_if_read(m_ConfirmSound); });
         InputFocus::FocusSet(app, &window());
     }
 
   private:
     ESound m_ConfirmSound = ESound::OK;
-    double told_at_ = -1;  ///< time at which the text appeared after an effect, or -1
+    double text_shown_at_ = -1;  ///< time at which the text appeared after an effect, or -1
 
     MessageWindow& window() { return static_cast<Dialog_Text_View*>(view())->UiWindow; }
 
     /// Closes the message, unless its text has only just appeared after an effect: the press was
     /// then meant to end the effect, and the player hasn't read the text yet.
-    void read(ESound sound) {
-        const bool seen = scene().clock.real_now - told_at_ > rt::ui::kTimeToRead;
-        if (m_Phase == EPhase::Run && seen) close(0, sound);
+    void close_if_read(ESound sound) {
+        const bool was_readable = scene().clock.real_now - text_shown_at_ > rt::ui::kReadingSeconds;
+        if (m_Phase == EPhase::Run && was_readable) close(0, sound);
     }
 
-    void opened() override {
+    void on_opened() override {
         const bool effect = Bridge::IsDialogEffect(app);
         m_Phase = effect ? EPhase::Efect : EPhase::Run;
         if (effect) m_ConfirmSound = ESound::None;  // the effect has its own sound
     }
 
-    void back_pressed() override { read(ESound::OK); }
+    void on_back() override { close_if_read(ESound::OK); }
 
-    void each_frame() override {
+    void on_frame() override {
         window().Run(scene().clock.now);
         if (m_Phase == EPhase::Efect) return wait_for_effect();
         if (m_Phase == EPhase::Run && std::exchange(window().m_isBackSelect, false)) {
-            read(ESound::OK);
+            close_if_read(ESound::OK);
         }
     }
 
@@ -70,7 +70,7 @@ class Dialog_Text_Controller : public DialogController {
         Bridge::Effect::Destory(app);
         Bridge::DialogEffectFlgOff(app);
         window().SetActive(true);
-        told_at_ = scene().clock.real_now;
+        text_shown_at_ = scene().clock.real_now;
         m_Phase = EPhase::Run;
     }
 };

@@ -6,8 +6,8 @@
 namespace seirinki::XdGUI {
 
 /// Returns the last line of a question whose first answer costs the player something.
-inline std::string warning(std::string_view what) {
-    return "\n<color=#ff8080>（" + std::string(what) + "）</color>";
+inline std::string warning_line(std::string_view text) {
+    return "\n<color=#ff8080>（" + std::string(text) + "）</color>";
 }
 
 }  // namespace seirinki::XdGUI

@@ -23,13 +23,13 @@
 namespace seirinki::XdGUI {
 namespace {
 
-/// The appearance of a command's button. `kLooks` is in the order of the commands.
-struct Look {
+/// The appearance of a command's button. `kButtonStyles` is in the order of the commands.
+struct ButtonStyle {
     const char* object;
     std::string_view label;
     bool is_action = true;  ///< whether the button is in the group of actions
 };
-constexpr std::array<Look, 11> kLooks{{
+constexpr std::array<ButtonStyle, 11> kButtonStyles{{
     {"04_sc_button", "攻　撃"},
     {"03_sc_button", "エナジ技"},
     {"01_sc_button", "SPスキル"},
@@ -49,8 +49,8 @@ constexpr int kSlideFrames = 12;
 void exchange_sides(const Mapper& screen) {
     Layout::mirror(*screen.get<rt::ui::Box>("btl_command"));
     Layout::mirror(*screen.get<rt::ui::Box>("btl_command2"));
-    for (const Look& look : kLooks) {
-        if (!look.is_action) Layout::mirror(*screen.get<rt::ui::Box>(look.object));
+    for (const ButtonStyle& style : kButtonStyles) {
+        if (!style.is_action) Layout::mirror(*screen.get<rt::ui::Box>(style.object));
     }
 }
 
@@ -60,30 +60,30 @@ void Btl00_TOP_View::Initialize(const Mapper& screen) {
     const int phase = Bridge::GetPhase(app, Layer);
     screen.object("btl_command")->set_active(!app.IsBtlUseJinkei);
     screen.object("btl_command2")->set_active(app.IsBtlUseJinkei);
-    if (get(app, place::option_commands_left)) exchange_sides(screen);
+    if (get(app, saved::option_commands_left)) exchange_sides(screen);
     for (const int command : command_buttons(app)) add_button(screen, command);
     GameSpeedImgChg(Bridge::Battle::GameSpeed(app));
     // If the screen for formations isn't implemented, its button is greyed out, as on all other
     // screens.
-    const bool formations = Bridge::has_screen(app, EPrefab::Menu09_Jinkei);
-    lock(choice::line_up, phase & command_menu::no_line_up);
-    lock(choice::skill, phase & command_menu::no_skills);
-    lock(choice::break_skill, phase & command_menu::no_skills);
-    lock(choice::item, phase & command_menu::no_items);
-    lock(choice::formation, !formations || phase & command_menu::no_formations);
-    lock(choice::escape, phase & command_menu::no_escape);
-    place_buttons(phase & command_menu::slides_in);
+    const bool has_formations = Bridge::has_screen(app, EPrefab::Menu09_Jinkei);
+    set_locked(menu_command::change_row, phase & menu_flag::no_row_change);
+    set_locked(menu_command::skill, phase & menu_flag::no_skills);
+    set_locked(menu_command::break_skill, phase & menu_flag::no_skills);
+    set_locked(menu_command::item, phase & menu_flag::no_items);
+    set_locked(menu_command::formation, !has_formations || phase & menu_flag::no_formations);
+    set_locked(menu_command::escape, phase & menu_flag::no_escape);
+    place_buttons(phase & menu_flag::slides_in);
 }
 
 void Btl00_TOP_View::add_button(const Mapper& screen, int command) {
-    const Look& look = kLooks[command];
+    const ButtonStyle& style = kButtonStyles[command];
     const std::string group = app.IsBtlUseJinkei ? "btl_command2/" : "btl_command/";
-    rt::Object& object = *screen.object(look.is_action ? group + look.object : look.object);
+    rt::Object& object = *screen.object(style.is_action ? group + style.object : style.object);
     const int index = static_cast<int>(buttons_.size());
-    const bool pictured = command == choice::speed;
+    const bool has_icon = command == menu_command::speed;
     auto& button = buttons_.emplace_back(std::make_unique<UiButton>(
-        app, object, index, UiButtonMode{.isBtnText = !pictured, .isEmojiBtn = pictured}));
-    if (!pictured) button->SetText(look.label);
+        app, object, index, UiButtonMode{.isBtnText = !has_icon, .isEmojiBtn = has_icon}));
+    if (!has_icon) button->SetText(style.label);
     button->SetOnClickListener([this](int id) { Bridge::Battle::SetSelectCommand(app, id); });
 }
 
@@ -92,24 +92,24 @@ UiButton* Btl00_TOP_View::button_of(int command) {
     return index < 0 ? nullptr : buttons_[index].get();
 }
 
-void Btl00_TOP_View::lock(int command, bool locked) {
+void Btl00_TOP_View::set_locked(int command, bool locked) {
     if (UiButton* button = button_of(command)) button->SetGrayDown(locked);
 }
 
 /// Places the buttons, or makes them slide in one after the other in each group.
-void Btl00_TOP_View::place_buttons(bool slides_in) {
-    constexpr float kWay = 100;
-    const bool actions_left = get(app, place::option_commands_left);
-    int actions = 0, others = 0;
+void Btl00_TOP_View::place_buttons(bool should_slide_in) {
+    constexpr float kSlideDistance = 100;
+    const bool actions_left = get(app, saved::option_commands_left);
+    int action_count = 0, other_count = 0;
     for (std::size_t i = 0; i < buttons_.size(); ++i) {
-        const bool is_action = kLooks[command_buttons(app)[static_cast<int>(i)]].is_action;
+        const bool is_action = kButtonStyles[command_buttons(app)[static_cast<int>(i)]].is_action;
         Slide& slide = slides_.emplace_back();
         slide.box = rt::ui::box_of(*buttons_[i]->Root());
-        slide.rest = slide.box->position.x;
-        slide.start = slide.rest + (is_action == actions_left ? -kWay : kWay);
-        const int place = is_action ? actions++ : others++;
-        slide.wait = slides_in ? place : 0;
-        if (slides_in)
+        slide.end = slide.box->position.x;
+        slide.start = slide.end + (is_action == actions_left ? -kSlideDistance : kSlideDistance);
+        const int index = is_action ? action_count++ : other_count++;
+        slide.wait = should_slide_in ? index : 0;
+        if (should_slide_in)
             slide.box->position.x = slide.start;
         else
             slide.time = kSlideFrames;
@@ -118,9 +118,9 @@ void Btl00_TOP_View::place_buttons(bool slides_in) {
 
 bool Btl00_TOP_View::ButtonPositionMove() {
     constexpr float kOvershoot = 2;
-    constexpr int kInReach = kSlideFrames / 2;
-    const int step = speed_step(app);
-    bool all = true;
+    constexpr int kClickableFrame = kSlideFrames / 2;
+    const int step = battle_speed(app);
+    bool all_clickable = true;
     for (Slide& slide : slides_) {
         if (slide.time == kSlideFrames) continue;
         if (slide.wait > 0)
@@ -128,15 +128,15 @@ bool Btl00_TOP_View::ButtonPositionMove() {
         else
             slide.time = std::min(kSlideFrames, slide.time + step);
         slide.box->position.x = Easing::BackOut(static_cast<float>(slide.time), kSlideFrames,
-                                                slide.start, slide.rest, kOvershoot);
-        all &= slide.time >= kInReach;
+                                                slide.start, slide.end, kOvershoot);
+        all_clickable &= slide.time >= kClickableFrame;
     }
-    return all;
+    return all_clickable;
 }
 
 void Btl00_TOP_View::GameSpeedImgChg(int speed) {
-    constexpr int kFirst = 39;
-    button_of(choice::speed)->SetTextImg(kFirst + speed);
+    constexpr int kFirstSpeedImage = 39;
+    button_of(menu_command::speed)->SetTextImg(kFirstSpeedImage + speed);
 }
 
 void Btl00_TOP_View::SetButtonActive(int index, bool active) {
@@ -144,11 +144,11 @@ void Btl00_TOP_View::SetButtonActive(int index, bool active) {
     buttons_[index]->SetCursor(active);
 }
 
-void Btl00_TOP_View::SetNarabiGrayDown(bool gray) { lock(choice::line_up, gray); }
+void Btl00_TOP_View::SetNarabiGrayDown(bool gray) { set_locked(menu_command::change_row, gray); }
 
-void Btl00_TOP_View::tell_row(int row) {
+void Btl00_TOP_View::show_row(int row) {
     constexpr std::array<std::string_view, 3> kRows{"隊列　前", "隊列　中", "隊列　後"};
-    button_of(choice::line_up)->SetText(kRows[static_cast<std::size_t>(row)]);
+    button_of(menu_command::change_row)->SetText(kRows[static_cast<std::size_t>(row)]);
 }
 
 void Btl00_TOP_View::Run() {
@@ -156,19 +156,19 @@ void Btl00_TOP_View::Run() {
 }
 
 void Btl00_TOP_Controller::Setup() {
-    look_at(app, -1);
+    inspect_enemy(app, -1);
     speed_ = Bridge::Battle::GameSpeed(app);
     InputFocus::FocusClear(app);
-    UiButton& speed = *view().button_of(choice::speed);
+    UiButton& speed = *view().button_of(menu_command::speed);
     InputFocus::SetSpecialKeyActionSet(
         app, [this, id = speed.Id] { Bridge::Battle::SetSelectCommand(app, id); },
         InputFocus::SPECIAL_KEY_L, Layer, speed.Root());
 }
 
 void Btl00_TOP_Controller::Run() {
-    look_by_tap(app);
-    if (view().ButtonPositionMove() && !arrived_) {
-        arrived_ = true;
+    handle_enemy_taps(app);
+    if (view().ButtonPositionMove() && !buttons_arrived_) {
+        buttons_arrived_ = true;
         app.isBtlCommandMove = false;
     }
     if (const int speed = Bridge::Battle::GameSpeed(app); speed != speed_) {
@@ -178,13 +178,13 @@ void Btl00_TOP_Controller::Run() {
     const int actor = acting_battler(app);
     if (const int row = app.btl_chr_pos[actor]; IsBtlPlayer(app, actor) && row != row_) {
         row_ = row;
-        view().tell_row(row);
+        view().show_row(row);
     }
-    if (Driver::state(app).KeyInputFlag) follow_cursor();
+    if (Driver::state(app).KeyInputFlag) update_cursor();
     view().Run();
 }
 
-void Btl00_TOP_Controller::follow_cursor() {
+void Btl00_TOP_Controller::update_cursor() {
     if (app.BtlComCur == cursor_) return;
     view().SetButtonActive(cursor_, false);
     cursor_ = app.BtlComCur;

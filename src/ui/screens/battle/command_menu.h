@@ -23,7 +23,7 @@ class Btl00_TOP_View : public ViewBase {
     void SetButtonActive(int index, bool active);
     void SetNarabiGrayDown(bool gray);
     /// Shows in which battle row the acting member is, on the button that changes the row.
-    void tell_row(int row);
+    void show_row(int row);
     /// Returns the button of a command, or null if this battle doesn't offer the command.
     UiButton* button_of(int command);
     void Run();
@@ -31,13 +31,13 @@ class Btl00_TOP_View : public ViewBase {
   private:
     struct Slide {
         Handle<rt::ui::Box> box;
-        float start = 0, rest = 0;
+        float start = 0, end = 0;
         int wait = 0, time = 0;
     };
 
     void add_button(const Mapper& screen, int command);
-    void lock(int command, bool locked);
-    void place_buttons(bool slides_in);
+    void set_locked(int command, bool locked);
+    void place_buttons(bool should_slide_in);
 
     std::vector<std::unique_ptr<UiButton>> buttons_;
     std::vector<Slide> slides_;
@@ -52,9 +52,9 @@ class Btl00_TOP_Controller : public ControllerOf<Btl00_TOP_View> {
     void RecieveCommand(ECommand command, int param) override;
 
   private:
-    void follow_cursor();
+    void update_cursor();
 
-    bool arrived_ = false;
+    bool buttons_arrived_ = false;
     int speed_ = 0, cursor_ = -1, row_ = -1;
 };
 

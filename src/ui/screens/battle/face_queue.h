@@ -25,11 +25,11 @@ class UiActQueTbl : public UiElementsBase {
   private:
     struct Plate : UiQueIcon {
         using UiQueIcon::UiQueIcon;
-        bool shown = false;
+        bool is_visible = false;
     };
 
     std::vector<std::unique_ptr<Plate>> plates_;  ///< indexed by battler
-    rt::Vec2 first_{0};                           ///< place of the next battler to act
+    rt::Vec2 first_position_{0};                  ///< place of the next battler to act
 };
 
 }  // namespace seirinki::XdGUI

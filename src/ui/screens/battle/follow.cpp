@@ -24,21 +24,22 @@ namespace phase = battle_phase;
 
 // The layers of the battle screens. The tabs of a list are on the layer above the list.
 constexpr int kMenuLayer = 0, kListLayer = 1, kTabLayer = 2, kPanelLayer = 3;
-constexpr int kGameOverLayer = 4, kFoundLayer = 4;
+constexpr int kGameOverLayer = 4, kFoundItemsLayer = 4;
 
-enum class Shown { no, asleep, awake };
+enum class ScreenState { closed, asleep, awake };
 
 /// Choosing a command has several steps, which are phases of the battle (`btl_pha`), and each step
 /// has a screen. Returns how the screen of a step is shown: awake during that step, asleep (hidden)
 /// during later steps.
-Shown step_shown(const GameLib& app, int step) {
-    if (app.btl_pha == step) return Shown::awake;
-    return came_by(app, step) ? Shown::asleep : Shown::no;
+ScreenState step_state(const GameLib& app, int step) {
+    if (app.btl_pha == step) return ScreenState::awake;
+    return came_through_phase(app, step) ? ScreenState::asleep : ScreenState::closed;
 }
 
-Shown menu_shown(const GameLib& app) {
-    const bool asks = !app.btl_auto_flg_keep && IsBtlCommandDraw(app);
-    return app.btl_pha == phase::command && !asks ? Shown::no : step_shown(app, phase::command);
+ScreenState menu_state(const GameLib& app) {
+    const bool needs_command = !app.btl_auto_flg_keep && IsBtlCommandDraw(app);
+    return app.btl_pha == phase::command && !needs_command ? ScreenState::closed
+                                                           : step_state(app, phase::command);
 }
 
 void set_asleep(GameLib& app, int layer, bool asleep) {
@@ -48,17 +49,18 @@ void set_asleep(GameLib& app, int layer, bool asleep) {
 
 /// Opens, wakes, hides or closes the screens on these layers.
 template <class Open>
-void show(GameLib& app, std::initializer_list<int> layers, Shown shown, Open open) {
+void set_screen_state(GameLib& app, std::initializer_list<int> layers, ScreenState state,
+                      Open open) {
     const int first = *layers.begin();
     if (!Bridge::IsLayerRunning(app, first)) {
-        if (shown == Shown::awake) open();
+        if (state == ScreenState::awake) open();
         return;
     }
     for (const int layer : layers) {
-        if (shown == Shown::no) {
+        if (state == ScreenState::closed) {
             Bridge::XdGUIEndLayer(app, layer);
         } else {
-            set_asleep(app, layer, shown == Shown::asleep);
+            set_asleep(app, layer, state == ScreenState::asleep);
         }
     }
 }
@@ -84,15 +86,15 @@ void open_items(GameLib& app) {
 
 void open_skills(GameLib& app) {
     constexpr int kBreakTab = 6;
-    const bool own = app.selBtl == choice::break_skill;
+    const bool is_break_list = app.selBtl == menu_command::break_skill;
     Bridge::XdGUIStack(app, {.screen = EPrefab::Menu_ComTab,
                              .layer = kTabLayer,
-                             .cname = own ? "BreakSkills_Tab" : "Btl_SkillTab"});
+                             .cname = is_break_list ? "BreakSkills_Tab" : "Btl_SkillTab"});
     Bridge::XdGUIAdd(
         app, {.screen = EPrefab::Menu02_skill,
               .layer = kListLayer,
               .phase = ComposePhase(SkillPhase{.charId = GetCharaID(app, acting_battler(app)),
-                                               .type = own ? kBreakTab : 0,
+                                               .type = is_break_list ? kBreakTab : 0,
                                                .skillId = remembered_choice(app),
                                                .isBattle = true}),
               .cname = "Btl_Skill"});
@@ -112,36 +114,37 @@ void show_lists(GameLib& app) {
                                                              {phase::skill_list, open_skills},
                                                              {phase::formation, open_formations}};
     for (const auto& [step, open] : kLists) {
-        const Shown shown = step_shown(app, step);
-        if (shown == Shown::no) continue;
-        return show(app, {kListLayer, kTabLayer}, shown, [&] { open(app); });
+        const ScreenState state = step_state(app, step);
+        if (state == ScreenState::closed) continue;
+        return set_screen_state(app, {kListLayer, kTabLayer}, state, [&] { open(app); });
     }
-    show(app, {kListLayer, kTabLayer}, Shown::no, [] {});
+    set_screen_state(app, {kListLayer, kTabLayer}, ScreenState::closed, [] {});
 }
 
-void show_back_button(GameLib& app, bool wanted) {
-    const bool shown = app.sys->wk.menu_soft_key_draw;
-    if (shown != wanted) wanted ? Bridge::BackBtn::Init(app, false) : Bridge::BackBtn::End(app);
+void show_back_button(GameLib& app, bool visible) {
+    const bool is_visible = app.sys->wk.menu_soft_key_draw;
+    if (is_visible != visible)
+        visible ? Bridge::BackBtn::Init(app, false) : Bridge::BackBtn::End(app);
 }
 
 /// Returns the help charts that can be due at the current step of a command.
-std::initializer_list<int> charts_of(GameLib& app) {
+std::initializer_list<int> help_charts_for_phase(GameLib& app) {
     using namespace Info::Chart;
     static constexpr std::initializer_list<int> kMenu{CHART_BTL_START, CHART_HENI, CHART_JYUUSHOUKA,
                                                       CHART_AUTO_BTL};
     static constexpr std::initializer_list<int> kSkills{CHART_BTMG, CHART_KOUCHOKU};
     static constexpr std::initializer_list<int> kBreakSkills{CHART_BREAK, CHART_BREAK_MORE};
-    static constexpr std::initializer_list<int> kAim{CHART_KANI_SELECT};
+    static constexpr std::initializer_list<int> kTargeting{CHART_KANI_SELECT};
     switch (app.btl_pha) {
         case phase::command:
-            return app.isBtlCommandMove || menu_shown(app) != Shown::awake
+            return app.isBtlCommandMove || menu_state(app) != ScreenState::awake
                        ? std::initializer_list<int>{}
                        : kMenu;
         case phase::skill_list:
-            return app.selBtl == choice::break_skill ? kBreakSkills : kSkills;
-        case phase::choose_enemy:  // choosing a single target needs no explanation
-            return BtlAtkRangeTyepGet(app) == CursorKind::free ? std::initializer_list<int>{}
-                                                               : kAim;
+            return app.selBtl == menu_command::break_skill ? kBreakSkills : kSkills;
+        case phase::choose_enemy_target:  // choosing a single target needs no explanation
+            return BtlAtkRangeTyepGet(app) == CursorKind::any_area ? std::initializer_list<int>{}
+                                                                   : kTargeting;
         default:
             return {};
     }
@@ -150,9 +153,9 @@ std::initializer_list<int> charts_of(GameLib& app) {
 /// Opens a help chart if one is due. The battle waits until the player has read it. Only one chart
 /// is shown per battle.
 void BtlChartSet(GameLib& app) {
-    if (app.has_explained || app.sys->BtlPlyCommandCtrl) return;
+    if (app.has_shown_tutorial || app.sys->BtlPlyCommandCtrl) return;
     const int character = GetCharaID(app, acting_battler(app));
-    for (const int chart : charts_of(app)) {
+    for (const int chart : help_charts_for_phase(app)) {
         app.isBtlChartDraw = Info::Chart::ChartDrawChk(app, -1, chart, character);
         if (app.isBtlChartDraw) return;
     }
@@ -160,16 +163,16 @@ void BtlChartSet(GameLib& app) {
 
 /// Returns the screen that the current step of the result shows over the panels, or `EPrefab::None`
 /// if there is none.
-Opening detail_of_result(const GameLib& app) {
-    constexpr int kDropped = 19;
+ScreenRequest result_detail_screen(const GameLib& app) {
+    constexpr int kDroppedItems = 19;
     switch (app.selPha) {
-        case result_step::shows_formations:
+        case result_step::new_formations:
             return {.screen = EPrefab::Btl07_Result_Jinkei, .layer = kListLayer};
-        case result_step::shows_items:
+        case result_step::found_items:
             return {.screen = EPrefab::Btl07_Result01,
                     .layer = kListLayer,
                     .phase = app.getItem_pack_cnt,
-                    .param = {0, kDropped}};
+                    .param = {0, kDroppedItems}};
         default:
             return {.screen = EPrefab::None};
     }
@@ -185,47 +188,50 @@ void show_result(GameLib& app) {
                                   .trans = ETransition::FadeLayer});
         Bridge::XdGUIEndLayer(app, kPanelLayer);
     }
-    const Opening detail = detail_of_result(app);
+    const ScreenRequest detail = result_detail_screen(app);
     if (detail.screen != EPrefab::None && !Bridge::IsContainPrefab(app, detail.screen)) {
         Bridge::XdGUIAdd(app, detail);
     }
-    const bool details = app.selView != 0;
-    for (const int layer : {kMenuLayer, kListLayer}) set_asleep(app, layer, details);
-    show(app, {kFoundLayer, kFoundLayer + 1}, details ? Shown::awake : Shown::no, [&] {
-        Bridge::XdGUIStack(
-            app,
-            {.screen = EPrefab::Menu_ComTab, .layer = kFoundLayer + 1, .cname = "FoundGoodsTabs"});
-        Bridge::XdGUIAdd(
-            app, {.screen = EPrefab::Menu01_item, .layer = kFoundLayer, .cname = "FoundGoods"});
-    });
-    show_back_button(app, details);
+    const bool shows_details = app.selView != 0;
+    for (const int layer : {kMenuLayer, kListLayer}) set_asleep(app, layer, shows_details);
+    set_screen_state(app, {kFoundItemsLayer, kFoundItemsLayer + 1},
+                     shows_details ? ScreenState::awake : ScreenState::closed, [&] {
+                         Bridge::XdGUIStack(app, {.screen = EPrefab::Menu_ComTab,
+                                                  .layer = kFoundItemsLayer + 1,
+                                                  .cname = "FoundGoodsTabs"});
+                         Bridge::XdGUIAdd(app, {.screen = EPrefab::Menu01_item,
+                                                .layer = kFoundItemsLayer,
+                                                .cname = "FoundGoods"});
+                     });
+    show_back_button(app, shows_details);
 }
 
 /// Shows the choices after a defeat. The screen with the party's panels is only put to sleep,
 /// because the battle may continue.
-void show_game_over(GameLib& app, bool over) {
-    set_asleep(app, kPanelLayer, over);
-    const bool asks = over && !app.efe_draw_flg;
-    show(app, {kGameOverLayer}, asks ? Shown::awake : Shown::no, [&] {
-        Bridge::XdGUIAdd(app, {.screen = EPrefab::Btl03_GameOver, .layer = kGameOverLayer});
-    });
+void show_game_over(GameLib& app, bool is_game_over) {
+    set_asleep(app, kPanelLayer, is_game_over);
+    const bool shows_choices = is_game_over && !app.efe_draw_flg;
+    set_screen_state(
+        app, {kGameOverLayer}, shows_choices ? ScreenState::awake : ScreenState::closed, [&] {
+            Bridge::XdGUIAdd(app, {.screen = EPrefab::Btl03_GameOver, .layer = kGameOverLayer});
+        });
 }
 
 }  // namespace
 
-void follow_battle(GameLib& app) {
+void update_battle_screens(GameLib& app) {
     if (!Bridge::has_screen(app, EPrefab::Btl00_BASE)) return;
-    const bool over = app.gamPha == kPhaseGameOver;
-    if (app.gamPha != kPhaseBattle && !over) return Bridge::XdGUIEnd(app);
+    const bool is_game_over = app.gamPha == kPhaseGameOver;
+    if (app.gamPha != kPhaseBattle && !is_game_over) return Bridge::XdGUIEnd(app);
     if (!Bridge::IsActive(app)) {
         Bridge::XdGUIBegin(app, {.screen = EPrefab::Btl00_BASE, .layer = kPanelLayer});
     }
     if (app.btl_pha == phase::result) return show_result(app);
-    keep_early_directions(app);
-    show_game_over(app, over);
-    show(app, {kMenuLayer}, menu_shown(app), [&] { open_menu(app); });
+    buffer_early_directions(app);
+    show_game_over(app, is_game_over);
+    set_screen_state(app, {kMenuLayer}, menu_state(app), [&] { open_menu(app); });
     show_lists(app);
-    show_back_button(app, leads_back(app) || looked_at(app) >= 0);
+    show_back_button(app, can_go_back(app) || tapped_enemy(app) >= 0);
     if (!app.isBtlChartDraw) BtlChartSet(app);
 }
 

@@ -52,10 +52,10 @@ void Btl03_GameOver_Controller::Run() {
 }
 
 void Btl03_GameOver_Controller::OnClickButton(int choice) {
-    if (taken_) return;
+    if (has_chosen_) return;
     Bridge::Sound::PlaySe(app, ESound::OK);
     if (IsGameOverGrayDown(app, choice)) {
-        return say(std::string(GetGrayDownDialog(app)));
+        return show_message(std::string(GetGrayDownDialog(app)));
     }
     const auto [meaning, sure] = GetGameOverSelectText(app, choice);
     std::string question = std::string(meaning) + '\n' + std::string(sure);
@@ -66,18 +66,19 @@ void Btl03_GameOver_Controller::OnClickButton(int choice) {
     }
     // The cursor starts on "yes" only for retrying the battle, because the player loses nothing by
     // that.
-    const bool safe = choice == after_defeat::retry;
-    Bridge::ask(app, this, {.text = std::move(question), .safe = safe}, [this] { take(); });
+    const bool safe = choice == game_over_choice::retry;
+    Bridge::ask_question(app, this, {.text = std::move(question), .is_harmless = safe},
+                         [this] { accept_choice(); });
 }
 
-void Btl03_GameOver_Controller::take() {
-    taken_ = true;
+void Btl03_GameOver_Controller::accept_choice() {
+    has_chosen_ = true;
     SetGameOverFadeOut(app);
 }
 
 /// Handles the back key. It means giving up, which has to be confirmed as well.
 void Btl03_GameOver_Controller::RecieveCommand(ECommand command, int) {
-    if (command == ECommand::Back && has_view()) OnClickButton(after_defeat::give_up);
+    if (command == ECommand::Back && has_view()) OnClickButton(game_over_choice::give_up);
 }
 
 namespace {

@@ -28,9 +28,9 @@ class Btl03_GameOver_Controller : public ControllerOf<Btl03_GameOver_View> {
 
   private:
     void OnClickButton(int choice);
-    void take();
+    void accept_choice();
 
-    bool taken_ = false;
+    bool has_chosen_ = false;
 };
 
 }  // namespace seirinki::XdGUI

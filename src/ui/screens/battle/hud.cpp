@@ -20,12 +20,12 @@ namespace seirinki::XdGUI {
 namespace {
 
 // The share of white in the colour of messages, because pure colours are hard to read on dark blue.
-constexpr float kSoftened = 0.5f;
+constexpr float kWhiteRatio = 0.5f;
 
 /// Returns the width of a message box. Only long lines, such as dialogue, get the full width.
-float width_for(const rt::ui::Text& line) {
-    constexpr float kUsual = 624, kFull = 740, kMargins = 40;
-    return line.text_size().x > kUsual - kMargins ? kFull : kUsual;
+float message_box_width(const rt::ui::Text& line) {
+    constexpr float kNormalWidth = 624, kFullWidth = 740, kMargins = 40;
+    return line.text_size().x > kNormalWidth - kMargins ? kFullWidth : kNormalWidth;
 }
 
 }  // namespace
@@ -41,8 +41,8 @@ void PoppingNumber::Set(std::int64_t number, int timer) {
         holder_->set_active(number > 0);
     }
     constexpr float kGrowth = 0.6f, kFrames = 3;
-    const float jump = std::clamp(static_cast<float>(timer) / kFrames, 0.0f, 1.0f);
-    row_->set_scale(rt::Vec3(1 + kGrowth * jump));
+    const float progress = std::clamp(static_cast<float>(timer) / kFrames, 0.0f, 1.0f);
+    row_->set_scale(rt::Vec3(1 + kGrowth * progress));
 }
 
 void Btl00_BASE_View::Panel::OtherInit() {
@@ -53,7 +53,7 @@ void Btl00_BASE_View::Panel::OtherInit() {
 void Btl00_BASE_View::Initialize(const Mapper& screen) {
     constexpr int kHitDigits = 4, kDamageDigits = 10;
     const int count = player_num_get(app);
-    const bool small = count > kLargePanels;
+    const bool small = count > kMaxLargePanels;
     screen.object("cockpit")->set_active(!small);
     screen.object("cockpit_6")->set_active(small);
     panels_ = Layout::Make<Panel>(app, screen, small ? "cha_waku_mini" : "cha_waku", count);
@@ -68,9 +68,9 @@ void Btl00_BASE_View::Initialize(const Mapper& screen) {
                UiNumberUtility::Make(screen, "damage_count/number/digit", kDamageDigits,
                                      UiNumberResource::GetBtlTDamageSprite(app))};
     // If the commands are on the left, swap the sides of these elements to make room for them.
-    if (get(app, place::option_commands_left)) {
-        for (const char* beside : {"hit_count", "damage_count", "formation_info"})
-            Layout::mirror(*screen.get<rt::ui::Box>(beside));
+    if (get(app, saved::option_commands_left)) {
+        for (const char* element : {"hit_count", "damage_count", "formation_info"})
+            Layout::mirror(*screen.get<rt::ui::Box>(element));
     }
     SetMessages();
     SetJinkeiInfoActive(false);
@@ -108,25 +108,26 @@ void Btl00_BASE_View::SetOrder() {
 /// player is choosing a target, the second line is small: it explains the icons beside the target's
 /// name.
 void Btl00_BASE_View::SetMessages() {
-    const auto& shown = app.BtlMessageDisp;
-    const auto count = std::ranges::count(shown, true);
+    const auto& visible_lines = app.BtlMessageDisp;
+    const auto count = std::ranges::count(visible_lines, true);
     m_UiCache.object("message1")->set_active(count == 1);
-    const bool aims =
-        count == 2 && (app.btl_pha == battle_phase::choose_enemy ||
-                       app.btl_pha == battle_phase::choose_of_party || told_about(app) >= 0);
-    m_UiCache.object("message2")->set_active(count == 2 && !aims);
-    m_UiCache.object("message_aim")->set_active(aims);
-    const std::string box = (aims ? "message_aim" : "message" + std::to_string(count)) + "/TEXT";
+    const bool is_targeting = count == 2 && (app.btl_pha == battle_phase::choose_enemy_target ||
+                                             app.btl_pha == battle_phase::choose_party_target ||
+                                             described_enemy(app) >= 0);
+    m_UiCache.object("message2")->set_active(count == 2 && !is_targeting);
+    m_UiCache.object("message_aim")->set_active(is_targeting);
+    const std::string box =
+        (is_targeting ? "message_aim" : "message" + std::to_string(count)) + "/TEXT";
     int line = 0;
-    for (std::size_t i = 0; i < shown.size(); ++i) {
-        if (!shown[i]) continue;
+    for (std::size_t i = 0; i < visible_lines.size(); ++i) {
+        if (!visible_lines[i]) continue;
         auto* text = m_UiCache.get<rt::ui::Text>(box + std::to_string(++line));
         text->text = app.BtlMessage[i];
-        text->colour = rt::mix(Layout::Int2Color(app.BtlMessageColor[i]), {}, kSoftened);
+        text->colour = rt::mix(Layout::Int2Color(app.BtlMessageColor[i]), {}, kWhiteRatio);
         if (count == 1) {
-            m_UiCache.get<rt::ui::Box>("message1")->stored_size.x = width_for(*text);
-        } else if (aims && line == 1) {
-            m_UiCache.get<rt::ui::Box>("message_aim")->stored_size.x = width_for(*text);
+            m_UiCache.get<rt::ui::Box>("message1")->stored_size.x = message_box_width(*text);
+        } else if (is_targeting && line == 1) {
+            m_UiCache.get<rt::ui::Box>("message_aim")->stored_size.x = message_box_width(*text);
         }
     }
 }
@@ -154,12 +155,13 @@ void Btl00_BASE_View::SetHeaderActive(bool shown) {
 
 void Btl00_BASE_View::SetJinkeiInfoActive(bool active) {
     const int formation = app.btl_jinkei_type;
-    const bool shown = active && app.IsBtlUseJinkei && formation != 0 &&
-                       BtlChrLivingCountMaxChk(app) &&
-                       (told_about(app) >= 0 || !app.BtlMessageDisp[1]);
+    const bool is_visible = active && app.IsBtlUseJinkei && formation != 0 &&
+                            BtlChrLivingCountMaxChk(app) &&
+                            (described_enemy(app) >= 0 || !app.BtlMessageDisp[1]);
     const Mapper box = m_UiCache.child("formation_info");
-    box.root()->set_active(shown);
-    if (std::exchange(formation_shown_, shown ? formation : 0) == formation || !shown) return;
+    box.root()->set_active(is_visible);
+    if (std::exchange(displayed_formation_, is_visible ? formation : 0) == formation || !is_visible)
+        return;
     box.get<rt::ui::Text>("TEXT1")->text = GetJinkeiName(formation);
     std::string lines;
     for (const std::string& line : GetJinkeiDesc(app, formation)) {
@@ -171,10 +173,10 @@ void Btl00_BASE_View::SetJinkeiInfoActive(bool active) {
 
 void Btl00_BASE_Controller::Run() {
     view().SetPanels();
-    if (app.TurnActChrIdx != turn_) {
-        view().CursorStatusSet(turn_, false);
-        turn_ = app.TurnActChrIdx;
-        view().CursorStatusSet(turn_, true);
+    if (app.TurnActChrIdx != active_panel_) {
+        view().CursorStatusSet(active_panel_, false);
+        active_panel_ = app.TurnActChrIdx;
+        view().CursorStatusSet(active_panel_, true);
     }
     view().SetOrder();
     view().SetMessages();
@@ -182,7 +184,7 @@ void Btl00_BASE_Controller::Run() {
     view().SetHeaderActive(std::ranges::count(kLists, app.btl_pha) == 0);
     view().SetJinkeiInfoActive(app.btl_pha == battle_phase::command && IsBtlCommandDraw(app));
     view().SetCounters();
-    view().Run(turn_);
+    view().Run(active_panel_);
 }
 
 namespace {

@@ -67,7 +67,7 @@ class Btl00_BASE_View : public ViewBase {
     UiAlphaActQueTbl order_;
     UiActQueTbl faces_;
     PoppingNumber hits_, damage_;
-    int formation_shown_ = 0;  ///< the formation whose text is in the box
+    int displayed_formation_ = 0;  ///< the formation whose text is in the box
     std::array<std::int16_t, 15> line_up_{};
 };
 
@@ -78,7 +78,7 @@ class Btl00_BASE_Controller : public ControllerOf<Btl00_BASE_View> {
     void Run() override;
 
   private:
-    int turn_ = -1;  ///< index of the panel with the cursor
+    int active_panel_ = -1;  ///< index of the panel with the cursor
 };
 
 }  // namespace seirinki::XdGUI

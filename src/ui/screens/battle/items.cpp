@@ -23,7 +23,7 @@ namespace {
 /// Returns whether an item can be used now and, if not, the reason.
 std::pair<bool, std::string_view> can_use_item(GameLib& app, int item) {
     const bool can = IsBtlItemUseOK(app, item);
-    return {can, take_refusal(app)};
+    return {can, take_refusal_message(app)};
 }
 
 }  // namespace
@@ -32,36 +32,36 @@ void BattleItems::Initialize() {
     Layout::SetDarkBack(app, *screen().root());
     const ItemPhase phase = DecomposeItemPhase(Bridge::GetPhase(app, Layer));
     tab_ = phase.itemId < 0 ? phase.itemUseType : Bridge::Menu::GetItemUseType(phase.itemId);
-    list_.opens_unmarked = true;
+    list_.starts_without_highlight = true;
     list_.empty_text = "消耗品を入手すると";
-    list_.how_to_fill = say::things_come_from;
-    const HaveItems items = things();
-    const auto wanted = std::ranges::find(items, phase.itemId, &HaveItem::ItemId);
-    remembered_ = wanted != items.end();
-    begin("アイテム", remembered_ ? static_cast<int>(wanted - items.begin()) : 0);
+    list_.empty_hint = message::things_come_from;
+    const HaveItems items = entries();
+    const auto found = std::ranges::find(items, phase.itemId, &HaveItem::ItemId);
+    starts_on_item_ = found != items.end();
+    set_up_list("アイテム", starts_on_item_ ? static_cast<int>(found - items.begin()) : 0);
 }
 
 void BattleItems::Setup() {
     Bridge::SendCommand(app, ECommand::TabSelect, Layer + 1, tab_);
     GoodsScreen::Setup();
-    if (remembered_) InputFocus::SetTabSelectMode(app, Layer, false);
+    if (starts_on_item_) InputFocus::SetTabSelectMode(app, Layer, false);
 }
 
-HaveItems BattleItems::things() const { return GetBtlHaveItemList(app, tab_); }
+HaveItems BattleItems::entries() const { return GetBtlHaveItemList(app, tab_); }
 
-void BattleItems::write(GoodsRow& row, const HaveItem& thing) {
-    write_item(app, row, thing);
-    row.SetGrayDown(!can_use_item(app, thing.ItemId).first);
+void BattleItems::fill_row(GoodsRow& row, const HaveItem& entry) {
+    write_item(app, row, entry);
+    row.SetGrayDown(!can_use_item(app, entry.ItemId).first);
 }
 
-void BattleItems::chosen(const HaveItem& thing) {
-    const auto [can, reason] = can_use_item(app, thing.ItemId);
+void BattleItems::on_chosen(const HaveItem& entry) {
+    const auto [can, reason] = can_use_item(app, entry.ItemId);
     Bridge::Sound::PlaySe(app, ESound::OK);
     if (can) {
-        app.SelSkillItemNum = thing.ItemId;
+        app.SelSkillItemNum = entry.ItemId;
         return;
     }
-    say(std::string(reason));
+    show_message(std::string(reason));
 }
 
 void BattleItems::TabSelected(int index) {

@@ -14,14 +14,14 @@ class BattleItems : public GoodsScreen {
     void Setup() override;
 
   protected:
-    HaveItems things() const override;
-    void write(GoodsRow& row, const HaveItem& thing) override;
-    void chosen(const HaveItem& thing) override;
+    HaveItems entries() const override;
+    void fill_row(GoodsRow& row, const HaveItem& entry) override;
+    void on_chosen(const HaveItem& entry) override;
     void TabSelected(int index) override;
 
   private:
     int tab_ = 0;
-    bool remembered_ = false;  ///< the focus starts on an item, not on the tabs
+    bool starts_on_item_ = false;  ///< the focus starts on an item, not on the tabs
 };
 
 }  // namespace seirinki::XdGUI

@@ -13,18 +13,18 @@
 namespace seirinki::XdGUI {
 namespace {
 
-constexpr int kIcons = 15;
-constexpr float kStep = 46, kLowered = 14;
+constexpr int kIconCount = 15;
+constexpr float kIconSpacing = 46, kActingOffset = 14;
 
 /// The images of the frames around the faces: one for each of the six characters, then one for all
 /// other battlers.
-constexpr std::array kFrames{0, 1, 2, 3, 4, 104, 33};
+constexpr std::array kFrameImages{0, 1, 2, 3, 4, 104, 33};
 constexpr int kEnemyFrame = 6;
 
 }  // namespace
 
 void UiQueIcon::SetChara(int character, int enemy_icon) {
-    const int frame = character < 0 ? kFrames[kEnemyFrame] : kFrames[character];
+    const int frame = character < 0 ? kFrameImages[kEnemyFrame] : kFrameImages[character];
     if (frame_ == frame && enemy_ == enemy_icon) return;
     frame_ = frame;
     enemy_ = enemy_icon;
@@ -37,17 +37,17 @@ void UiQueIcon::SetChara(int character, int enemy_icon) {
 }
 
 void UiQueIcon::SetPlan(int battler) {
-    const auto intent = IsBtlEnemy(app, battler) ? intent_of(app, battler) : std::nullopt;
+    const auto intent = IsBtlEnemy(app, battler) ? enemy_intent(app, battler) : std::nullopt;
     GetObj("plan")->set_active(intent.has_value());
     if (!intent || std::exchange(plan_, *intent) == *intent) return;
-    GetImage("plan/action")->sprite = UiPattern::engine_pattern(app, intent->action);
-    GetImage("plan/reach")->sprite = UiPattern::engine_pattern(app, intent->reach);
+    GetImage("plan/action")->sprite = UiPattern::engine_pattern(app, intent->action_icon);
+    GetImage("plan/reach")->sprite = UiPattern::engine_pattern(app, intent->target_icon);
 }
 
 void UiAlphaActQueTbl::OtherInit() {
-    icons_ = Layout::Make<Icon>(app, m_Mapper, "active", kIcons, [](Icon& icon, int i) {
-        icon.rest =
-            rt::ui::box_of(*icon.Root()).position + rt::Vec2{kStep * static_cast<float>(i), 0};
+    icons_ = Layout::Make<Icon>(app, m_Mapper, "active", kIconCount, [](Icon& icon, int i) {
+        icon.base_position = rt::ui::box_of(*icon.Root()).position +
+                             rt::Vec2{kIconSpacing * static_cast<float>(i), 0};
         icon.Root()->set_active(false);
     });
     for (std::size_t i = 0; i < arrows_.size(); ++i) {
@@ -59,39 +59,41 @@ void UiAlphaActQueTbl::OtherInit() {
 void UiAlphaActQueTbl::SetQueData(const std::vector<CharQueData>& entries) {
     for (std::size_t i = 0; i < icons_.size(); ++i) {
         Icon& icon = *icons_[i];
-        const bool shown = i < entries.size();
-        icon.Root()->set_active(shown);
-        if (!shown) continue;
+        const bool is_visible = i < entries.size();
+        icon.Root()->set_active(is_visible);
+        if (!is_visible) continue;
         const CharQueData& entry = entries[i];
         icon.SetChara(entry.chrIconID, entry.monIconID);
         icon.SetPosition(entry.isTurnChg ? 1 - entry.ofsX : entry.ofsX, i == 0);
         icon.is_target = entry.isTarget;
-        const bool next = std::ranges::find(entries, entry.battler, &CharQueData::battler) ==
-                          entries.begin() + static_cast<std::ptrdiff_t>(i);
-        icon.SetPlan(next && app.btl_pha == battle_phase::skill_list ? entry.battler : -1);
+        const bool is_next_turn =
+            std::ranges::find(entries, entry.battler, &CharQueData::battler) ==
+            entries.begin() + static_cast<std::ptrdiff_t>(i);
+        icon.SetPlan(is_next_turn && app.btl_pha == battle_phase::skill_list ? entry.battler : -1);
     }
 }
 
-void UiAlphaActQueTbl::Icon::SetPosition(float places, bool acting) {
-    rt::ui::box_of(*Root()).position = rest + rt::Vec2{kStep * places, acting ? -kLowered : 0};
+void UiAlphaActQueTbl::Icon::SetPosition(float offset, bool is_acting) {
+    rt::ui::box_of(*Root()).position =
+        base_position + rt::Vec2{kIconSpacing * offset, is_acting ? -kActingOffset : 0};
 }
 
 /// Draws the lines to the targets. The longest line is drawn first, so that the shorter ones stay
 /// visible on top of it.
-void UiAlphaActQueTbl::SetTargetData(const std::vector<int>& places) {
-    const std::size_t lines = std::min(places.size(), arrows_.size());
+void UiAlphaActQueTbl::SetTargetData(const std::vector<int>& positions) {
+    const std::size_t lines = std::min(positions.size(), arrows_.size());
     for (std::size_t i = 0; i < arrows_.size(); ++i) {
         arrows_[i]->object().set_active(i < lines);
         if (i >= lines) continue;
-        const int place = places[lines - 1 - i];
-        arrows_[i]->box().stored_size.x = kStep * static_cast<float>(place);
+        const int position = positions[lines - 1 - i];
+        arrows_[i]->box().stored_size.x = kIconSpacing * static_cast<float>(position);
     }
 }
 
 void UiAlphaActQueTbl::Run(int timer) {
-    constexpr int kBlink = 48;
-    const bool lit = timer % kBlink < kBlink / 2;
-    for (const auto& icon : icons_) icon->GetObj("CursorSA")->set_active(lit && icon->is_target);
+    constexpr int kBlinkFrames = 48;
+    const bool is_lit = timer % kBlinkFrames < kBlinkFrames / 2;
+    for (const auto& icon : icons_) icon->GetObj("CursorSA")->set_active(is_lit && icon->is_target);
 }
 
 }  // namespace seirinki::XdGUI

@@ -32,7 +32,7 @@ class UiAlphaActQueTbl : public UiElementsBase {
     using UiElementsBase::UiElementsBase;
 
     void SetQueData(const std::vector<CharQueData>& entries);
-    void SetTargetData(const std::vector<int>& places);
+    void SetTargetData(const std::vector<int>& positions);
     /// Makes the cursors of the targets blink.
     void Run(int timer);
 
@@ -42,10 +42,10 @@ class UiAlphaActQueTbl : public UiElementsBase {
   private:
     struct Icon : UiQueIcon {
         using UiQueIcon::UiQueIcon;
-        rt::Vec2 rest{0};
+        rt::Vec2 base_position{0};
         bool is_target = false;
 
-        void SetPosition(float places, bool acting);
+        void SetPosition(float offset, bool is_acting);
     };
 
     std::vector<std::unique_ptr<Icon>> icons_;

@@ -21,31 +21,31 @@
 namespace seirinki::XdGUI {
 namespace {
 
-constexpr int kLastRank = 99, kLastLevel = 999;
+constexpr int kMaxRank = 99, kMaxLevel = 999;
 
 /// Returns the experience that a character still needs for the next rank in an element; 0 at the
 /// last rank, and until the ranks gained in this battle have been added.
-int points_to_next(const GameLib& app, int character, int element) {
+int points_to_next_rank(const GameLib& app, int character, int element) {
     const int rank = GetCharaSkillLv(app, character, element);
     if (app.role_lvup_cnt[character][element] || rank >= GDAT::ply_next_skill_lv.size()) return 0;
-    const int earned = get(app, place::element_experience(element, character));
+    const int earned = get(app, saved::element_experience(element, character));
     return std::max(0, GDAT::ply_next_skill_lv[rank] - earned);
 }
 
 }  // namespace
 
 void UiRankData::Set(int character, int element) {
-    const int rank = std::min(GetCharaSkillLv(app, character, element) + 1, kLastRank);
-    const int next = points_to_next(app, character, element);
+    const int rank = std::min(GetCharaSkillLv(app, character, element) + 1, kMaxRank);
+    const int next = points_to_next_rank(app, character, element);
     GetText("TEXT1")->text = std::to_string(rank);
-    GetText("TEXT2")->text = next == 0 && rank == kLastRank ? "---" : std::to_string(next);
+    GetText("TEXT2")->text = next == 0 && rank == kMaxRank ? "---" : std::to_string(next);
     SetEnable(IsChrUseZokusei(app, character, element) ||
               IsChrUseZokuseiSub(app, character, element));
 }
 
 void UiRankData::SetEnable(bool enable) {
-    constexpr float kFaint = 0.35f;
-    Root()->get<rt::ui::Group>()->opacity = enable ? 1 : kFaint;
+    constexpr float kDisabledOpacity = 0.35f;
+    Root()->get<rt::ui::Group>()->opacity = enable ? 1 : kDisabledOpacity;
 }
 
 void UiResultCockpit::OtherInit() {
@@ -71,37 +71,39 @@ bool UiResultCockpit::SetInfo(const CharInfo& info) {
     };
     GetText("name/TEXT1")->text = info.Name;
     write("lv/TEXT2", info.Level);
-    const bool more = info.NextExp > 0 || info.Level < kLastLevel;
-    GetText("next_exp/TEXT3")->text = more ? std::to_string(std::max(0, info.NextExp)) : "-------";
+    const bool has_next_level = info.NextExp > 0 || info.Level < kMaxLevel;
+    GetText("next_exp/TEXT3")->text =
+        has_next_level ? std::to_string(std::max(0, info.NextExp)) : "-------";
     points_.Set(info);
     for (int element = 0; element < kElements; ++element) {
         ranks_[element]->Set(info.ChrNo, element);
     }
-    const int before = std::exchange(level_, info.Level);
-    return before != 0 && info.Level > before;
+    const int previous_level = std::exchange(level_, info.Level);
+    return previous_level != 0 && info.Level > previous_level;
 }
 
 void UiResultCockpit::SetSkillGetData(const Bridge::Battle::LearnedSkill& skill,
                                       std::string_view text) {
-    constexpr float kSlide = 270;
-    if (skill.number != skill_) {
-        skill_ = skill.number;
+    constexpr float kMaxSlide = 270;
+    if (skill.index != skill_) {
+        skill_ = skill.index;
         banner_->object().set_active(true);
         GetText("resultList/list/TEXT1")->text = text;
         GetImage("resultList/list/icon")->sprite = GetSkillSprite(app, skill.skill);
     }
-    banner_->position.x = slide_start_ * static_cast<float>(skill.slide) / kSlide;
+    banner_->position.x = slide_start_ * static_cast<float>(skill.slide) / kMaxSlide;
 }
 
 void UiResultCockpit::Run(float seconds) {
-    constexpr float kGrows = 0.5f;
-    const float size = Easing::QuintOut(std::clamp(seconds, 0.0f, kGrows), kGrows, 0, 1);
+    constexpr float kGrowSeconds = 0.5f;
+    const float size =
+        Easing::QuintOut(std::clamp(seconds, 0.0f, kGrowSeconds), kGrowSeconds, 0, 1);
     Root()->set_scale(rt::Vec3(size));
 }
 
 void Btl07_Result_View::Initialize(const Mapper& screen) {
     const int count = player_num_get(app);
-    const bool small = count > kLargePanels;
+    const bool small = count > kMaxLargePanels;
     screen.object("parameter_4")->set_active(!small);
     screen.object("parameter_6")->set_active(small);
     members_ = Layout::Make<UiResultCockpit>(
@@ -112,27 +114,28 @@ void Btl07_Result_View::Initialize(const Mapper& screen) {
 }
 
 void Btl07_Result_View::SetLvUpEfePos() {
-    const int above = static_cast<int>(members_.size()) > kLargePanels ? 0 : 25;
+    const int y_offset = static_cast<int>(members_.size()) > kMaxLargePanels ? 0 : 25;
     // Distance of the effect to the left of the panel's centre, as a fraction of the panel's width.
     // At this position it doesn't cover the numbers.
-    constexpr float kFace = 0.38f;
+    constexpr float kEffectOffset = 0.38f;
     for (int i = 0; i < static_cast<int>(members_.size()); ++i) {
         rt::ui::Box& panel = rt::ui::box_of(*members_[i]->Root());
         const rt::Vec2 middle = Bridge::Effect::GetXdObjectPosVector2(app, panel, true);
-        Bridge::Battle::SetLvUpEfePos(app, i, static_cast<int>(middle.x - kFace * panel.size().x),
-                                      static_cast<int>(middle.y) - above);
+        Bridge::Battle::SetLvUpEfePos(app, i,
+                                      static_cast<int>(middle.x - kEffectOffset * panel.size().x),
+                                      static_cast<int>(middle.y) - y_offset);
     }
 }
 
 void Btl07_Result_View::Run() {
-    constexpr float kBetweenPanels = 0.05f;
+    constexpr float kPanelDelaySeconds = 0.05f;
     SetGains();
     SetMembers();
     SetSkills();
     float seconds = time_;
     for (const auto& member : members_) {
         member->Run(seconds);
-        seconds -= kBetweenPanels;
+        seconds -= kPanelDelaySeconds;
     }
     time_ += scene().clock.delta;
 }
@@ -156,18 +159,18 @@ void Btl07_Result_View::SetGains() {
 void Btl07_Result_View::SetMembers() {
     int slot = 0;
     for (const auto& member : members_) {
-        if (member->SetInfo(GetPartyMemberInfo(app, slot))) mark_rise(slot);
+        if (member->SetInfo(GetPartyMemberInfo(app, slot))) show_level_up(slot);
         ++slot;
     }
 }
 
-void Btl07_Result_View::mark_rise(int slot) {
-    constexpr int kLevelUp = 199;
-    const auto& place = app.BtlResultLvUpEfePos[slot];
-    rt::Object* light = Bridge::Effect::Request(app, place[0], place[1], kLevelUp);
+void Btl07_Result_View::show_level_up(int slot) {
+    constexpr int kLevelUpEffect = 199;
+    const auto& position = app.BtlResultLvUpEfePos[slot];
+    rt::Object* effect = Bridge::Effect::Request(app, position[0], position[1], kLevelUpEffect);
     // On the low panels of a large party, the full-size effect would cover the face above.
-    if (light && static_cast<int>(members_.size()) > kLargePanels)
-        light->set_scale(0.6f * light->scale());
+    if (effect && static_cast<int>(members_.size()) > kMaxLargePanels)
+        effect->set_scale(0.6f * effect->scale());
 }
 
 void Btl07_Result_View::SetSkills() {
@@ -176,7 +179,7 @@ void Btl07_Result_View::SetSkills() {
     const auto names = Bridge::Battle::ResultSkillName(app);
     for (const auto& skill : skills) {
         const auto panel = static_cast<std::size_t>(skill.party_slot);
-        const auto name = static_cast<std::size_t>(skill.first_number + skill.number);
+        const auto name = static_cast<std::size_t>(skill.first_index + skill.index);
         if (panel < members_.size() && name < names.size()) {
             members_[panel]->SetSkillGetData(skill, names[name]);
         }

@@ -60,7 +60,7 @@ class Btl07_Result_View : public ViewBase {
     void SetGains();
     void SetMembers();
     /// Shows the level-up effect on a member's panel.
-    void mark_rise(int slot);
+    void show_level_up(int slot);
     void SetSkills();
 
     std::vector<std::unique_ptr<UiResultCockpit>> members_;

@@ -23,24 +23,26 @@ void Btl07_Result_Jinkei_View::Initialize(const Mapper& screen) {
         cells_.emplace_back(cell->get<rt::ui::Image>());
     }
     UtilityUI::TapBackShadowInit(app, screen, while_alive(this, [this] { SetData(false); }));
-    on_.Initialize(screen.child("next"));
-    on_.OnClickAction = [this] { SetData(false); };
+    next_button_.Initialize(screen.child("next"));
+    next_button_.OnClickAction = [this] { SetData(false); };
     SetData(true);
 }
 
 void Btl07_Result_Jinkei_View::SetData(bool isInit) {
     if (!isInit) Bridge::Sound::PlaySe(app, ESound::OK);
     const auto learned = Bridge::Battle::ResultJinkeiData(app);
-    app.SyousaiSel = next_ < learned.size() ? result_answer::another : result_answer::all_shown;
+    app.SyousaiSel =
+        next_formation_ < learned.size() ? result_answer::another : result_answer::all_shown;
     if (app.SyousaiSel == result_answer::all_shown) return;
 
-    const auto [character, formation] = learned[next_++];
-    on_.SetText(next_ < learned.size() || app.get_item_cnt > 0 ? "次へ" : "マップ");
+    const auto [character, formation] = learned[next_formation_++];
+    next_button_.SetText(next_formation_ < learned.size() || app.get_item_cnt > 0 ? "次へ"
+                                                                                  : "マップ");
     const std::string name(GetJinkeiName(formation));
     const auto write = [&](std::string_view path, std::string text) {
         m_UiCache.get<rt::ui::Text>(path)->text = std::move(text);
     };
-    write("formation_setumei/TEXT1", say::formation_learned(GetCharName(app, character), name));
+    write("formation_setumei/TEXT1", message::formation_learned(GetCharName(app, character), name));
     write("formation_BTN/name/TEXT1", name);
     std::string lines;
     for (const std::string& line : GetJinkeiDesc(app, formation)) lines += line + '\n';

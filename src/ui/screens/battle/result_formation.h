@@ -19,8 +19,8 @@ class Btl07_Result_Jinkei_View : public ViewBase {
 
   private:
     std::vector<Handle<rt::ui::Image>> cells_;
-    std::size_t next_ = 0;
-    UiSoftButton on_{app};
+    std::size_t next_formation_ = 0;
+    UiSoftButton next_button_{app};
 };
 
 class Btl07_Result_Jinkei_Controller : public ControllerOf<Btl07_Result_Jinkei_View> {

@@ -24,15 +24,18 @@
 namespace seirinki::XdGUI {
 namespace {
 
-bool is_piece(const HaveItem& item) { return IsWeapon(item.ItemId) || IsArmor(item.ItemId); }
+bool is_weapon_or_armour(const HaveItem& item) {
+    return IsWeapon(item.ItemId) || IsArmor(item.ItemId);
+}
 
-constexpr std::array<const char*, 6> kKinds{"消耗品", "強化", "武器", "防具", "装飾品", "貴重品"};
+constexpr std::array<const char*, 6> kKindNames{"消耗品", "強化",   "武器",
+                                                "防具",   "装飾品", "貴重品"};
 
 /// Returns the kinds of items that the party has received. Items that didn't fit into the bag don't
 /// count.
 std::vector<int> found_kinds(const GameLib& app) {
     std::vector<int> kinds;
-    for (int kind = 0; kind < static_cast<int>(kKinds.size()); ++kind) {
+    for (int kind = 0; kind < static_cast<int>(kKindNames.size()); ++kind) {
         if (!GetHatakeItemList(app, true, kind).empty()) kinds.push_back(kind);
     }
     return kinds;
@@ -41,22 +44,22 @@ std::vector<int> found_kinds(const GameLib& app) {
 }  // namespace
 
 void DropItemListInfo::SetItem(const HaveItem* item, int side) {
-    const Mapper place = GetMapper(side == 0 ? "get_item_L" : "get_item_R");
-    place.root()->set_active(item != nullptr);
+    const Mapper cell = GetMapper(side == 0 ? "get_item_L" : "get_item_R");
+    cell.root()->set_active(item != nullptr);
     if (!item) return;
-    place.get<rt::ui::Image>("item_icon")->sprite =
+    cell.get<rt::ui::Image>("item_icon")->sprite =
         Bridge::Sprite::GetSys00(app, get_item_icon(item->ItemId));
-    place.get<rt::ui::Text>("TEXT1")->text = found_name(app, *item);
-    place.get<rt::ui::Text>("TEXT2")->text = found_count(*item);
+    cell.get<rt::ui::Text>("TEXT1")->text = received_name(app, *item);
+    cell.get<rt::ui::Text>("TEXT2")->text = received_count_text(*item);
 }
 
 void Btl07_Result01_View::Initialize(const Mapper& screen) {
-    constexpr int kMostRows = 7;
-    constexpr float kRow = 52;
-    items_ = found_entries(app);
+    constexpr int kMaxRows = 7;
+    constexpr float kRowHeight = 52;
+    items_ = received_items(app);
     const int rows = (static_cast<int>(items_.size()) + 1) / 2;
     rt::ui::box_of(*screen.object("get_list")).stored_size.y -=
-        kRow * static_cast<float>(kMostRows - std::clamp(rows, 1, kMostRows));
+        kRowHeight * static_cast<float>(kMaxRows - std::clamp(rows, 1, kMaxRows));
     list =
         std::make_unique<UiScrollListV<DropItemListInfo>>(app, screen, *screen.object("item_list"));
     list->m_ScrollNoSelected = true;
@@ -68,9 +71,9 @@ void Btl07_Result01_View::Initialize(const Mapper& screen) {
     });
     // If the list is too short to be scrolled, a click on it closes the screen, like a click beside
     // it.
-    if (rows <= kMostRows) {
+    if (rows <= kMaxRows) {
         for (rt::ui::Image* image : screen.object("get_list")->all<rt::ui::Image>())
-            image->target = false;
+            image->is_hit_target = false;
     }
     UtilityUI::TapBackShadowInit(app, screen, while_alive(this, [this] { close(); }));
     details_.Initialize(screen.child("details"));
@@ -104,15 +107,15 @@ void Btl07_Result01_View::OnClickButtonShousai() {
 }
 
 void Btl07_Result01_View::Run() {
-    constexpr float kOpens = 0.5f, kLeast = 0.00001f;
-    time_ = std::min(kOpens, time_ + scene().clock.delta);
-    const float size = std::max(kLeast, Easing::ExpOut(time_, kOpens, 0, 1));
+    constexpr float kOpenSeconds = 0.5f, kMinSize = 0.00001f;
+    time_ = std::min(kOpenSeconds, time_ + scene().clock.delta);
+    const float size = std::max(kMinSize, Easing::ExpOut(time_, kOpenSeconds, 0, 1));
     m_UiCache.object("get_list")->set_scale({size, size, 1});
 }
 
 void Btl07_Result01_Controller::Setup() {
     // After a battle, the battle itself handles the keys and closes this screen.
-    wants_reading = !app.battle_end_flg;
+    needs_reading_time = !app.battle_end_flg;
     const auto close = [this] {
         if (!app.battle_end_flg) view().close();
     };
@@ -130,27 +133,27 @@ void Btl07_Result01_Controller::DestroyBegin() { Bridge::SetBackButtonMojiNext(a
 
 /// Sets up the page. The back key returns to the list, so it gets its usual text instead of "next".
 void FoundGoods::Initialize() {
-    begin("入手したアイテム");
+    set_up_list("入手したアイテム");
     Bridge::SetBackButtonMojiNext(app, false);
 }
 
 void FoundGoods::DestroyBegin() { Bridge::SetBackButtonMojiNext(app, !app.battle_end_flg); }
 
-HaveItems FoundGoods::things() const {
+HaveItems FoundGoods::entries() const {
     const std::vector<int> kinds = found_kinds(app);
-    const auto place = static_cast<std::size_t>(tab_);
-    return place < kinds.size() ? GetHatakeItemList(app, true, kinds[place]) : HaveItems{};
+    const auto index = static_cast<std::size_t>(tab_);
+    return index < kinds.size() ? GetHatakeItemList(app, true, kinds[index]) : HaveItems{};
 }
 
-void FoundGoods::write(GoodsRow& row, const HaveItem& thing) {
-    if (IsWeapon(thing.ItemId)) return write_piece(app, row, Gear::weapon, thing);
-    if (IsArmor(thing.ItemId)) return write_piece(app, row, Gear::armour, thing);
-    write_item(app, row, thing);
+void FoundGoods::fill_row(GoodsRow& row, const HaveItem& entry) {
+    if (IsWeapon(entry.ItemId)) return write_piece(app, row, GearKind::weapon, entry);
+    if (IsArmor(entry.ItemId)) return write_piece(app, row, GearKind::armour, entry);
+    write_item(app, row, entry);
     row.SetParam("", -1);
 }
 
-std::string FoundGoods::remark(const HaveItem& thing) const {
-    return is_piece(thing) ? wearers_of(app, thing.ItemId) : "";
+std::string FoundGoods::remark(const HaveItem& entry) const {
+    return is_weapon_or_armour(entry) ? allowed_wearers_text(app, entry.ItemId) : "";
 }
 
 void FoundGoods::TabSelected(int index) {
@@ -161,7 +164,7 @@ void FoundGoods::TabSelected(int index) {
 
 void FoundGoodsTabs::Initialize(const Mapper& screen) {
     for (const int kind : found_kinds(app)) {
-        TabName.push_back(kKinds[kind]);
+        TabName.push_back(kKindNames[kind]);
     }
     Menu_ComTab_View::Initialize(screen);
 }

@@ -62,9 +62,9 @@ class FoundGoods : public GoodsScreen {
     void DestroyBegin() override;
 
   protected:
-    HaveItems things() const override;
-    void write(GoodsRow& row, const HaveItem& thing) override;
-    std::string remark(const HaveItem& thing) const override;
+    HaveItems entries() const override;
+    void fill_row(GoodsRow& row, const HaveItem& entry) override;
+    std::string remark(const HaveItem& entry) const override;
     void TabSelected(int index) override;
 
   private:

@@ -22,10 +22,10 @@ class BattleSkills : public ListScreen<int, GoodsRow> {
     void Setup() override;
 
   protected:
-    std::vector<int> things() const override;
-    void write(GoodsRow& row, const int& skill) override;
-    void tell(const int* skill) override;
-    void chosen(const int& skill) override;
+    std::vector<int> entries() const override;
+    void fill_row(GoodsRow& row, const int& skill) override;
+    void show_details(const int* skill) override;
+    void on_chosen(const int& skill) override;
     void TabSelected(int index) override;
 
   private:
@@ -34,7 +34,7 @@ class BattleSkills : public ListScreen<int, GoodsRow> {
     int character_ = 0, last_used_ = -1;
     std::vector<int> lists_;  ///< the number of the skill list on each tab
     int tab_ = 0;
-    bool remembered_ = false;  ///< the focus starts on a skill, not on the tabs
+    bool starts_on_skill_ = false;  ///< the focus starts on a skill, not on the tabs
     std::unique_ptr<ElementDescription> panel_;
 };
 

@@ -33,19 +33,19 @@ class Menu06_Tubo_ItemSelect_Controller : public GoodsScreen {
     void RecieveCommand(ECommand command, int param) override;
 
   protected:
-    HaveItems things() const override;
-    void write(GoodsRow& row, const HaveItem& thing) override;
-    void chosen(const HaveItem& thing) override;
+    HaveItems entries() const override;
+    void fill_row(GoodsRow& row, const HaveItem& entry) override;
+    void on_chosen(const HaveItem& entry) override;
     void TabSelected(int index) override;
 
   private:
-    void choose(int count);
-    void show_sum();
-    void ask();
-    void fill();
+    void set_count(int count);
+    void show_total();
+    void confirm_fill();
+    void fill_pot();
 
     ETabType tab_ = ETabType::ComposterSupplies;
-    UiSoftButton* fill_ = nullptr;
+    UiSoftButton* fill_button_ = nullptr;
 };
 
 /// The dialog for choosing all items of a kind at once.
@@ -58,7 +58,7 @@ class Dialog_EnaziTubo_Controller : public ControllerBase {
     void Run() override { boxes_.run(); }
 
   private:
-    void show_ticks();
+    void show_check_marks();
 
     ButtonGrid boxes_{*this};
 };

@@ -30,26 +30,29 @@ namespace {
 constexpr std::string_view kSynthesisTitle = "武具合成";
 constexpr int kArmourTab = 6;  // after the weapon tabs of the six characters
 
-Gear gear_in(int tab) { return tab == kArmourTab ? Gear::armour : Gear::weapon; }
-std::string_view stat_in(int tab) { return tab == kArmourTab ? "DEF" : "ATK"; }
+GearKind gear_kind_of_tab(int tab) {
+    return tab == kArmourTab ? GearKind::armour : GearKind::weapon;
+}
+std::string_view stat_name_of_tab(int tab) { return tab == kArmourTab ? "DEF" : "ATK"; }
 
-HaveItems pieces_in(const GameLib& app, int tab) {
+HaveItems pieces_of_tab(const GameLib& app, int tab) {
     return tab == kArmourTab ? GetCustomArmList(app) : GetCustomWepList(app, tab);
 }
 
-ListParts list_parts() { return {.row = "buki_ryaku_BTN"}; }
+ListOptions list_parts() { return {.row = "buki_ryaku_BTN"}; }
 
-void write_growing(GameLib& app, GoodsRow& row, int tab, const HaveItem& piece) {
-    write_piece(app, row, gear_in(tab), piece);
-    const Growth now = growth_of(app, {.gear = gear_in(tab), .base = piece.SoubiIndex});
-    row.GetText("next/TEXT1")->text = progress(now);
+void write_piece_progress(GameLib& app, GoodsRow& row, int tab, const HaveItem& piece) {
+    write_piece(app, row, gear_kind_of_tab(tab), piece);
+    const Growth growth =
+        expected_growth(app, {.gear = gear_kind_of_tab(tab), .base = piece.SoubiIndex});
+    row.GetText("next/TEXT1")->text = progress_text(growth);
 }
 
 }  // namespace
 
 int forge_tab_of(int item) { return IsWeapon(item) ? GetWeaponCharaID(item) : kArmourTab; }
 
-std::string favourite_remark(const GameLib& app, Gear gear, int position) {
+std::string favourite_remark(const GameLib& app, GearKind gear, int position) {
     return is_favourite(app, gear, position) ? "お気に入り：売却・素材不可\n" : "";
 }
 
@@ -58,26 +61,26 @@ std::string favourite_remark(const GameLib& app, Gear gear, int position) {
 Menu01_ItemBuguKyouka_Controller::Menu01_ItemBuguKyouka_Controller(GameLib& app)
     : GoodsScreen(app, list_parts()) {}
 
-Gear Menu01_ItemBuguKyouka_Controller::gear() const { return gear_in(tab_); }
+GearKind Menu01_ItemBuguKyouka_Controller::gear_kind() const { return gear_kind_of_tab(tab_); }
 
 void Menu01_ItemBuguKyouka_Controller::Initialize() {
     tab_ = std::clamp(Bridge::GetPhase(app, Layer), 0, kArmourTab);
     list_.empty_text = tab_ == kArmourTab ? "防具を入手すると" : "武器を入手すると";
-    list_.how_to_fill = say::things_come_from;
-    const auto [first, selected] = Tab::GetStoredInfo(app, kind(), {-1, piece_asked_for()});
-    begin(kSynthesisTitle, selected, first);
+    list_.empty_hint = message::things_come_from;
+    const auto [first, selected] = Tab::GetStoredInfo(app, tab_type(), {-1, initial_row()});
+    set_up_list(kSynthesisTitle, selected, first);
     add_button("okiniiri/soft_L_sc_button", "お気に入り", InputFocus::SPECIAL_KEY_X, [this] {
-        flip_favourite();
+        toggle_favourite();
     }).Hide(list_.count() == 0);
 }
 
-ETabType Menu01_ItemBuguKyouka_Controller::kind() const {
+ETabType Menu01_ItemBuguKyouka_Controller::tab_type() const {
     return Tab::GetType(app, EComTab::CustomMain, tab_);
 }
 
-int Menu01_ItemBuguKyouka_Controller::piece_asked_for() const {
+int Menu01_ItemBuguKyouka_Controller::initial_row() const {
     const std::vector<int> param = Bridge::GetParamArray(app, Layer);
-    const HaveItems pieces = things();
+    const HaveItems pieces = entries();
     const auto piece =
         std::ranges::find(pieces, param.empty() ? -1 : param[0], &HaveItem::SoubiIndex);
     return piece == pieces.end() ? 0 : static_cast<int>(piece - pieces.begin());
@@ -89,33 +92,33 @@ void Menu01_ItemBuguKyouka_Controller::Setup() {
     Info::Chart::ChartDrawChk(app, Layer, Info::Chart::CHART_MAKAIZOU);
 }
 
-HaveItems Menu01_ItemBuguKyouka_Controller::things() const { return pieces_in(app, tab_); }
+HaveItems Menu01_ItemBuguKyouka_Controller::entries() const { return pieces_of_tab(app, tab_); }
 
-void Menu01_ItemBuguKyouka_Controller::write(GoodsRow& row, const HaveItem& thing) {
-    write_growing(app, row, tab_, thing);
+void Menu01_ItemBuguKyouka_Controller::fill_row(GoodsRow& row, const HaveItem& entry) {
+    write_piece_progress(app, row, tab_, entry);
 }
 
-std::string Menu01_ItemBuguKyouka_Controller::remark(const HaveItem& thing) const {
-    return favourite_remark(app, gear(), thing.SoubiIndex) +
-           wearer_of(app, gear(), thing.SoubiIndex);
+std::string Menu01_ItemBuguKyouka_Controller::remark(const HaveItem& entry) const {
+    return favourite_remark(app, gear_kind(), entry.SoubiIndex) +
+           wearer_text(app, gear_kind(), entry.SoubiIndex);
 }
 
-void Menu01_ItemBuguKyouka_Controller::chosen(const HaveItem& thing) {
+void Menu01_ItemBuguKyouka_Controller::on_chosen(const HaveItem& entry) {
     Bridge::Sound::PlaySe(app, ESound::OK);
-    if (thing.Level >= GetSoubiLvMax()) return say(say::strongest_already);
-    open_page(app, Page::synthesis, tab_, {thing.SoubiIndex});
+    if (entry.Level >= GetSoubiLvMax()) return show_message(message::strongest_already);
+    open_page(app, Page::synthesis, tab_, {entry.SoubiIndex});
 }
 
-void Menu01_ItemBuguKyouka_Controller::flip_favourite() {
-    const HaveItem* piece = thing();
+void Menu01_ItemBuguKyouka_Controller::toggle_favourite() {
+    const HaveItem* piece = selected_entry();
     if (!piece) return;
     Bridge::Sound::PlaySe(app, ESound::OK);
-    ChangeBuguLock(app, gear(), piece->SoubiIndex);
+    ChangeBuguLock(app, gear_kind(), piece->SoubiIndex);
     reload();
 }
 
 void Menu01_ItemBuguKyouka_Controller::TabSelected(int index) {
-    list_.keep_place(kind());
+    list_.save_position(tab_type());
     Tab::SetTabNo(app, index);
     Tab::SelectTab(app, Layer, Tab::GetType(app, EComTab::CustomMain, index), index, {});
 }
@@ -128,32 +131,32 @@ Menu02_CustomBugu_Controller::Menu02_CustomBugu_Controller(GameLib& app)
 void Menu02_CustomBugu_Controller::Initialize() {
     const std::vector<int> param = Bridge::GetParamArray(app, Layer);
     tab_ = std::clamp(Bridge::GetPhase(app, Layer), 0, kArmourTab);
-    synthesis_ = {.gear = gear_in(tab_), .base = param.empty() ? 0 : param[0]};
+    synthesis_ = {.gear = gear_kind_of_tab(tab_), .base = param.empty() ? 0 : param[0]};
     list_.empty_text = tab_ == kArmourTab ? "防具がもうひとつあると" : "武器がもうひとつあると";
-    list_.how_to_fill = say::things_come_from;
-    begin(kSynthesisTitle);
+    list_.empty_hint = message::things_come_from;
+    set_up_list(kSynthesisTitle);
 
-    const Piece piece = piece_at(app, synthesis_.gear, synthesis_.base);
+    const GearPiece piece = gear_piece_at(app, synthesis_.gear, synthesis_.base);
     const Mapper target = screen().child("bugu_gousei_BTN");
     target.get<rt::ui::Image>("item_icon")->sprite =
         Bridge::Sprite::GetSys00(app, get_item_icon(piece.item));
     target.get<rt::ui::Text>("name")->text = GetItemName(piece.item);
     target.object("equip_icon")->set_active(piece.character >= 0);
-    screen().get<rt::ui::Text>("stat_name")->text = stat_in(tab_);
-    all_ = &add_button("all/soft_L_sc_button", "", InputFocus::SPECIAL_KEY_X,
-                       [this] { choose_all_or_none(); });
-    act_ = &add_button("do_it/soft_L_sc_button", "強化する", InputFocus::SPECIAL_KEY_Y,
-                       [this] { ask(); });
+    screen().get<rt::ui::Text>("stat_name")->text = stat_name_of_tab(tab_);
+    choose_all_button_ = &add_button("all/soft_L_sc_button", "", InputFocus::SPECIAL_KEY_X,
+                                     [this] { choose_all_or_none(); });
+    upgrade_button_ = &add_button("do_it/soft_L_sc_button", "強化する", InputFocus::SPECIAL_KEY_Y,
+                                  [this] { confirm_upgrade(); });
     show_growth();
 }
 
 void Menu02_CustomBugu_Controller::Setup() {
     GoodsScreen::Setup();
-    list_.lead_to(*act_);
+    list_.link_to_button(*upgrade_button_);
 }
 
-HaveItems Menu02_CustomBugu_Controller::things() const {
-    HaveItems pieces = pieces_in(app, tab_);
+HaveItems Menu02_CustomBugu_Controller::entries() const {
+    HaveItems pieces = pieces_of_tab(app, tab_);
     std::erase_if(pieces,
                   [&](const HaveItem& piece) { return piece.SoubiIndex == synthesis_.base; });
     return pieces;
@@ -163,120 +166,128 @@ bool Menu02_CustomBugu_Controller::is_chosen(int position) const {
     return std::ranges::find(synthesis_.materials, position) != synthesis_.materials.end();
 }
 
-void Menu02_CustomBugu_Controller::write(GoodsRow& row, const HaveItem& thing) {
-    write_growing(app, row, tab_, thing);
-    const bool chosen = is_chosen(thing.SoubiIndex);
+void Menu02_CustomBugu_Controller::fill_row(GoodsRow& row, const HaveItem& entry) {
+    write_piece_progress(app, row, tab_, entry);
+    const bool chosen = is_chosen(entry.SoubiIndex);
     const Mapper parts(*row.Root());
-    parts.object("check")->set_active(!is_favourite(app, synthesis_.gear, thing.SoubiIndex));
+    parts.object("check")->set_active(!is_favourite(app, synthesis_.gear, entry.SoubiIndex));
     parts.object("tick")->set_active(chosen);
-    row.SetGrayDown(!chosen && growth_of(app, synthesis_).full);
+    row.SetGrayDown(!chosen && expected_growth(app, synthesis_).is_max_level);
 }
 
-std::string Menu02_CustomBugu_Controller::remark(const HaveItem& thing) const {
-    return wearer_of(app, synthesis_.gear, thing.SoubiIndex);
+std::string Menu02_CustomBugu_Controller::remark(const HaveItem& entry) const {
+    return wearer_text(app, synthesis_.gear, entry.SoubiIndex);
 }
 
-void Menu02_CustomBugu_Controller::chosen(const HaveItem& thing) {
+void Menu02_CustomBugu_Controller::on_chosen(const HaveItem& entry) {
     Bridge::Sound::PlaySe(app, ESound::OK);
-    if (is_favourite(app, synthesis_.gear, thing.SoubiIndex))
-        return say(say::favourite_is_no_material);
-    if (is_chosen(thing.SoubiIndex)) {
-        std::erase(synthesis_.materials, thing.SoubiIndex);
+    if (is_favourite(app, synthesis_.gear, entry.SoubiIndex))
+        return show_message(message::favourite_is_no_material);
+    if (is_chosen(entry.SoubiIndex)) {
+        std::erase(synthesis_.materials, entry.SoubiIndex);
     } else {
-        if (growth_of(app, synthesis_).full) return say(say::no_more_material_helps);
-        synthesis_.materials.push_back(thing.SoubiIndex);
+        if (expected_growth(app, synthesis_).is_max_level)
+            return show_message(message::no_more_material_helps);
+        synthesis_.materials.push_back(entry.SoubiIndex);
     }
     show_growth();
 }
 
 bool Menu02_CustomBugu_Controller::can_choose_all() const {
-    return std::ranges::any_of(things(), [&](const HaveItem& piece) {
-        return piece.SoubiIndex < kWornFrom &&
+    return std::ranges::any_of(entries(), [&](const HaveItem& piece) {
+        return piece.SoubiIndex < kFirstEquippedPosition &&
                !is_favourite(app, synthesis_.gear, piece.SoubiIndex);
     });
 }
 
 void Menu02_CustomBugu_Controller::choose_all_or_none() {
     Bridge::Sound::PlaySe(app, ESound::OK);
-    if (!can_choose_all() && synthesis_.materials.empty()) return say(say::no_material);
+    if (!can_choose_all() && synthesis_.materials.empty())
+        return show_message(message::no_material);
     std::vector<int> positions;
-    for (const HaveItem& piece : things()) positions.push_back(piece.SoubiIndex);
+    for (const HaveItem& piece : entries()) positions.push_back(piece.SoubiIndex);
     const std::size_t before = synthesis_.materials.size();
-    choose_all(app, synthesis_, positions);
+    select_materials(app, synthesis_, positions);
     if (synthesis_.materials.size() == before) synthesis_.materials.clear();
     show_growth();
 }
 
 void Menu02_CustomBugu_Controller::show_growth() {
-    const Growth growth = growth_of(app, synthesis_);
+    const Growth growth = expected_growth(app, synthesis_);
     const int level = gear_level(app, synthesis_.gear, synthesis_.base);
-    const auto write = [&](const char* path, std::string words, bool grows) {
+    const auto write = [&](const char* path, std::string words, bool is_increase) {
         auto& text = *screen().get<rt::ui::Text>(path);
         text.text = std::move(words);
-        text.colour = grows ? Layout::Int2Color(0x8ce8a0) : Layout::GetFontColor(false);
+        text.colour = is_increase ? Layout::Int2Color(0x8ce8a0) : Layout::GetFontColor(false);
     };
-    const auto with = [](int now, int more) {
-        return std::to_string(now) + (more > 0 ? " → " + std::to_string(now + more) : "");
+    const auto with_increase = [](int now, int increase) {
+        return std::to_string(now) + (increase > 0 ? " → " + std::to_string(now + increase) : "");
     };
-    write("grown_level", with(level, growth.levels), growth.levels > 0);
-    write("grown_value", with(gear_value_at(app, synthesis_.gear, synthesis_.base), growth.value),
+    write("grown_level", with_increase(level, growth.levels), growth.levels > 0);
+    write("grown_value",
+          with_increase(gear_value_at(app, synthesis_.gear, synthesis_.base), growth.value),
           growth.value > 0);
-    write("grown_next", progress(growth), !synthesis_.materials.empty());
+    write("grown_next", progress_text(growth), !synthesis_.materials.empty());
 
-    const bool none = synthesis_.materials.empty();
+    const bool is_empty = synthesis_.materials.empty();
     std::vector<int> positions;
-    Synthesis more = synthesis_;
-    for (const HaveItem& piece : things()) positions.push_back(piece.SoubiIndex);
-    choose_all(app, more, positions);
-    const bool all = !none && more.materials.size() == synthesis_.materials.size();
-    all_->SetText(all ? "全解除" : "全選択");
-    all_->SetGrayDown(none && !can_choose_all());
-    act_->SetGrayDown(none);
+    Synthesis with_all = synthesis_;
+    for (const HaveItem& piece : entries()) positions.push_back(piece.SoubiIndex);
+    select_materials(app, with_all, positions);
+    const bool all_chosen = !is_empty && with_all.materials.size() == synthesis_.materials.size();
+    choose_all_button_->SetText(all_chosen ? "全解除" : "全選択");
+    choose_all_button_->SetGrayDown(is_empty && !can_choose_all());
+    upgrade_button_->SetGrayDown(is_empty);
     list_.refresh();
 }
 
-void Menu02_CustomBugu_Controller::ask() {
+void Menu02_CustomBugu_Controller::confirm_upgrade() {
     Bridge::Sound::PlaySe(app, ESound::OK);
-    if (synthesis_.materials.empty()) return say(say::no_material_chosen);
-    const auto any = [&](auto is_so) { return std::ranges::any_of(synthesis_.materials, is_so); };
+    if (synthesis_.materials.empty()) return show_message(message::no_material_chosen);
+    const auto any_material = [&](auto condition) {
+        return std::ranges::any_of(synthesis_.materials, condition);
+    };
     const int value = gear_value_at(app, synthesis_.gear, synthesis_.base);
     const auto& question =
-        any([](int position) { return position >= kWornFrom; }) ? say::strengthen_with_worn
-        : any([&](int position) { return gear_value_at(app, synthesis_.gear, position) > value; })
-            ? say::strengthen_with_stronger
-            : say::strengthen;
+        any_material([](int position) { return position >= kFirstEquippedPosition; })
+            ? message::strengthen_with_worn
+        : any_material(
+              [&](int position) { return gear_value_at(app, synthesis_.gear, position) > value; })
+            ? message::strengthen_with_stronger
+            : message::strengthen;
     const std::string count = full_width(static_cast<int>(synthesis_.materials.size()));
-    Bridge::ask(app, this, {.text = question(count), .answers = {"強化する", "やめておく"}},
-                [this] { act(); });
+    Bridge::ask_question(app, this,
+                         {.text = question(count), .answers = {"強化する", "やめておく"}},
+                         [this] { upgrade(); });
 }
 
-void Menu02_CustomBugu_Controller::act() {
+void Menu02_CustomBugu_Controller::upgrade() {
     // The number of the light effect for each tab.
     constexpr std::array kEffects{753, 750, 751, 752, 753, 750, 754};
-    const Growth growth = growth_of(app, synthesis_);
-    const Synthesised result = CustomAction(app, synthesis_);
+    const Growth growth = expected_growth(app, synthesis_);
+    const SynthesisResult result = CustomAction(app, synthesis_);
     Bridge::DialogBeginTypeMessage(
         app, EDialog::Dialog_Text,
-        {.text = growth.levels > 0 ? std::string(say::gear_strengthened)
-                                   : say::gear_fed(progress(growth)),
+        {.text = growth.levels > 0 ? std::string(message::gear_strengthened)
+                                   : message::gear_fed(progress_text(growth)),
          .Layer = Layer,
-         .effect = {.number = kEffects[tab_], .x = kMiddleX, .y = kMiddleY}},
-        while_alive(this, [this, result] { offer(result); }));
+         .effect = {.id = kEffects[tab_], .x = kCentreX, .y = kCentreY}},
+        while_alive(this, [this, result] { offer_to_equip(result); }));
 }
 
 /// Offers the upgraded piece to the character who wore one of the pieces that were used up, if
 /// there is one.
-void Menu02_CustomBugu_Controller::offer(const Synthesised& result) {
+void Menu02_CustomBugu_Controller::offer_to_equip(const SynthesisResult& result) {
     const auto leave = while_alive(this, [this] { Bridge::leave_page(app); });
     if (result.wearer < 0) return leave();
     const std::string name = get_chr_name(app, result.wearer);
-    Bridge::ask(
+    Bridge::ask_question(
         app, this,
-        {.text = say::wear_strengthened(name),
+        {.text = message::wear_strengthened(name),
          .answers = {"装備させる", "やめておく"},
-         .safe = true},  // the cursor starts on "yes", so no character is left without gear
+         .is_harmless = true},  // the cursor starts on "yes", so no character is left without gear
         [this, result, leave] {
-            const Piece piece = piece_at(app, synthesis_.gear, result.base);
+            const GearPiece piece = gear_piece_at(app, synthesis_.gear, result.base);
             item_soubi_sub(app, static_cast<int>(synthesis_.gear),
                            packed_gear(piece.item, piece.record), result.wearer);
             leave();

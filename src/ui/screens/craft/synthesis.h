@@ -11,7 +11,7 @@ namespace seirinki::XdGUI {
 int forge_tab_of(int item);
 /// If a piece of gear is marked as a favourite, returns a line saying that it can't be sold or used
 /// as material. Otherwise returns an empty string. Show the line above other remarks.
-std::string favourite_remark(const GameLib& app, Gear gear, int position);
+std::string favourite_remark(const GameLib& app, GearKind gear, int position);
 
 /// The first page of the forge, on which the player chooses the piece to upgrade. There is a tab
 /// for the weapons of each character and one for all armour. `Opening::phase` is the tab;
@@ -24,17 +24,17 @@ class Menu01_ItemBuguKyouka_Controller : public GoodsScreen {
     void Setup() override;
 
   protected:
-    HaveItems things() const override;
-    void write(GoodsRow& row, const HaveItem& thing) override;
-    std::string remark(const HaveItem& thing) const override;
-    void chosen(const HaveItem& thing) override;
+    HaveItems entries() const override;
+    void fill_row(GoodsRow& row, const HaveItem& entry) override;
+    std::string remark(const HaveItem& entry) const override;
+    void on_chosen(const HaveItem& entry) override;
     void TabSelected(int index) override;
 
   private:
-    Gear gear() const;
-    ETabType kind() const;
-    int piece_asked_for() const;  ///< the row of the piece to select first
-    void flip_favourite();
+    GearKind gear_kind() const;
+    ETabType tab_type() const;
+    int initial_row() const;  ///< the row of the piece to select first
+    void toggle_favourite();
 
     int tab_ = 0;
 };
@@ -49,23 +49,23 @@ class Menu02_CustomBugu_Controller : public GoodsScreen {
     void Setup() override;
 
   protected:
-    HaveItems things() const override;
-    void write(GoodsRow& row, const HaveItem& thing) override;
-    std::string remark(const HaveItem& thing) const override;
-    void chosen(const HaveItem& thing) override;
+    HaveItems entries() const override;
+    void fill_row(GoodsRow& row, const HaveItem& entry) override;
+    std::string remark(const HaveItem& entry) const override;
+    void on_chosen(const HaveItem& entry) override;
 
   private:
     bool is_chosen(int position) const;
     bool can_choose_all() const;
     void choose_all_or_none();
     void show_growth();
-    void ask();
-    void act();
-    void offer(const Synthesised& result);
+    void confirm_upgrade();
+    void upgrade();
+    void offer_to_equip(const SynthesisResult& result);
 
     int tab_ = 0;
     Synthesis synthesis_;
-    UiSoftButton *all_ = nullptr, *act_ = nullptr;
+    UiSoftButton *choose_all_button_ = nullptr, *upgrade_button_ = nullptr;
 };
 
 }  // namespace seirinki::XdGUI

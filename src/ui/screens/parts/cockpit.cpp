@@ -26,20 +26,20 @@ void UiCockpit::OtherInit() {
     button_ = std::make_unique<UiButton>(app, *Root(), 0, UiButtonMode{.isBtnText = false});
     MoveButtonDataInit(*button_);
     face_ = GetImage("cha_face");
-    ground_ = GetImage("bg");
+    background_ = GetImage("bg");
     element_ = GetImage("zoku");
     points_ = GetObj("HPMP_status_set");
     stats_ = GetObj("status");
-    refused_ = GetObj("gray_down_fill");
-    refused_->set_active(false);
-    hp_bar_ = UiStatusGauge(GetImage("HPbar/HPbar"), kLastPoints);
-    ep_bar_ = UiStatusGauge(GetImage("MPbar/MPbar"), kLastPoints);
+    grey_overlay_ = GetObj("gray_down_fill");
+    grey_overlay_->set_active(false);
+    hp_bar_ = UiStatusGauge(GetImage("HPbar/HPbar"), kMinBarWidth);
+    ep_bar_ = UiStatusGauge(GetImage("MPbar/MPbar"), kMinBarWidth);
     sp_bars_ = SpGauge(m_Mapper);
     const GlyphSet glyphs = UiNumberResource::GetSprite(app);
     hp_ = UiNumberUtility::Make(m_Mapper, "HP/number_28_14", 5, glyphs);
     ep_ = UiNumberUtility::Make(m_Mapper, "MP/number_28_14", 5, glyphs);
     sp_ = UiNumberUtility::Make(m_Mapper, "SP/number_28_14", 1, glyphs);
-    StatusDrawModeChage(Shows::points);
+    StatusDrawModeChage(DrawMode::points);
 }
 
 void UiCockpit::SetId(int index, int charId) {
@@ -49,22 +49,22 @@ void UiCockpit::SetId(int index, int charId) {
 
 void UiCockpit::SetFace(int character) {
     constexpr int kFirstFace = 18;
-    constexpr std::array kGrounds{123, 124, 125, 126, 126, 123};
-    const auto place = static_cast<std::size_t>(character);
-    if (place >= kGrounds.size()) return;
+    constexpr std::array kBackgrounds{123, 124, 125, 126, 126, 123};
+    const auto index = static_cast<std::size_t>(character);
+    if (index >= kBackgrounds.size()) return;
     face_->sprite = UiPattern::sheet_pattern(app, UiPattern::ST_BUP_IMG, character + kFirstFace);
-    ground_->sprite = UiPattern::sheet_pattern(app, UiPattern::SYS04_IMG, kGrounds[place]);
+    background_->sprite = UiPattern::sheet_pattern(app, UiPattern::SYS04_IMG, kBackgrounds[index]);
 }
 
 void UiCockpit::SetZoku(int element) {
     const auto icons = Bridge::Sprite::GetListResultZoku(app);
-    const auto place = static_cast<std::size_t>(element);
-    if (place < icons.size()) element_->sprite = icons[place];
+    const auto index = static_cast<std::size_t>(element);
+    if (index < icons.size()) element_->sprite = icons[index];
 }
 
-void UiCockpit::StatusDrawModeChage(Shows what) {
-    points_->set_active(what == Shows::points);
-    stats_->set_active(what == Shows::stats);
+void UiCockpit::StatusDrawModeChage(DrawMode mode) {
+    points_->set_active(mode == DrawMode::points);
+    stats_->set_active(mode == DrawMode::stats);
 }
 
 void UiCockpit::SetPoints(const CharInfo& info) {
@@ -77,13 +77,13 @@ void UiCockpit::SetPoints(const CharInfo& info) {
     hp_bar_.SetGauge(info.HP, info.MaxHP);
     ep_bar_.SetGauge(info.MP, info.MaxMP);
     sp_bars_.SetGauge(info.SP, info.MaxSP);
-    grey(info.HP < 1);
+    set_greyed(info.HP < 1);
 }
 
-void UiCockpit::grey(bool isGray) {
-    constexpr float kFaint = 0.55f;
-    face_->colour = ground_->colour = Layout::GetFontColor(isGray);
-    points_->get<rt::ui::Group>()->opacity = isGray ? kFaint : 1;
+void UiCockpit::set_greyed(bool isGray) {
+    constexpr float kDisabledOpacity = 0.55f;
+    face_->colour = background_->colour = Layout::GetFontColor(isGray);
+    points_->get<rt::ui::Group>()->opacity = isGray ? kDisabledOpacity : 1;
 }
 
 void UiCockpit::write_stat(std::size_t stat, int value, bool isChange) {
@@ -105,14 +105,14 @@ void UiCockpit::SetStats(const CharInfo& info) {
 
 void UiCockpit::SoubiChange(int item, int level) {
     constexpr int kArmourSlot = 1;
-    const bool wearable = item >= 0 && CanSoubiChara(CharId, item);
-    refused_->set_active(item >= 0 && !wearable);
+    const bool is_wearable = item >= 0 && CanSoubiChara(CharId, item);
+    grey_overlay_->set_active(item >= 0 && !is_wearable);
     std::array<int, 9> change{};
-    if (wearable) {
-        const int slot = wear_slot_of(item);
-        const auto now = GetCharaStatus(app, CharId);
-        const auto then = status_with(app, slot, packed_gear(item), CharId);
-        for (std::size_t i = 0; i < change.size(); ++i) change[i] = then[i] - now[i];
+    if (is_wearable) {
+        const int slot = equipment_slot_of(item);
+        const auto before = GetCharaStatus(app, CharId);
+        const auto after = preview_status(app, slot, packed_gear(item), CharId);
+        for (std::size_t i = 0; i < change.size(); ++i) change[i] = after[i] - before[i];
         if (slot <= kArmourSlot) change[2 + slot] += level;
     }
     for (std::size_t i = 0; i < kStatNames.size(); ++i) {

@@ -18,14 +18,14 @@ class UiCockpit : public UiElementsBaseMove {
   public:
     using UiElementsBaseMove::UiElementsBaseMove;
 
-    enum class Shows { points, stats };
+    enum class DrawMode { points, stats };
 
     int CharId = 0;
 
     void SetId(int index, int charId);
     void SetFace(int character);
     void SetZoku(int element);
-    void StatusDrawModeChage(Shows what);
+    void StatusDrawModeChage(DrawMode mode);
     /// Updates HP, EP and SP, regardless of the mode that is shown.
     void SetPoints(const CharInfo& info);
     void SetStats(const CharInfo& info);
@@ -42,15 +42,15 @@ class UiCockpit : public UiElementsBaseMove {
     void OtherInit() override;
 
   private:
-    void grey(bool isGray);
+    void set_greyed(bool isGray);
     void write_stat(std::size_t stat, int value, bool isChange);
 
     std::unique_ptr<UiButton> button_;
     UiStatusGauge hp_bar_, ep_bar_;
     SpGauge sp_bars_;
     UiNumber hp_, ep_, sp_;
-    Handle<rt::ui::Image> face_, ground_, element_;
-    Handle<rt::Object> points_, stats_, refused_;
+    Handle<rt::ui::Image> face_, background_, element_;
+    Handle<rt::Object> points_, stats_, grey_overlay_;
 };
 
 }  // namespace seirinki::XdGUI

@@ -24,8 +24,8 @@ class UiCondition : public UiElementsBase {
     void OtherInit() override { SetCondition(0); }
 
   private:
-    std::vector<int> list_;
-    int first_ = -1;  ///< index of the first icon shown
+    std::vector<int> conditions_;
+    int first_visible_ = -1;  ///< index of the first icon shown
 };
 
 }  // namespace seirinki::XdGUI

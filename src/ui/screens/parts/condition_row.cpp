@@ -8,25 +8,25 @@ namespace seirinki::XdGUI {
 
 void ConditionRow::OtherInit() {
     groups_ = Layout::Make<ConditionGroup>(
-        app, m_Mapper, "data", places,
+        app, m_Mapper, "data", slot_count,
         [](ConditionGroup& group, int) { group.Root()->set_active(false); });
 }
 
 void ConditionRow::ConditionUpdate(int timer, const std::vector<ConditionIcon>& icons) {
     constexpr int kPageFrames = 180;
     const int count = static_cast<int>(icons.size());
-    const int pages = (count - 1) / places + 1;
-    int next = timer / kPageFrames % pages * places;
+    const int pages = (count - 1) / slot_count + 1;
+    int next = timer / kPageFrames % pages * slot_count;
     for (const auto& group : groups_) {
         group->SetCondition(next < count ? icons[next] : ConditionIcon{});
         ++next;
     }
 }
 
-void ConditionRow::ConditionGroup::SetCondition(const ConditionIcon& wanted) {
-    if (wanted == shown) return;
-    shown = wanted;
-    Root()->set_active(shown.icon >= 0);
+void ConditionRow::ConditionGroup::SetCondition(const ConditionIcon& icon) {
+    if (icon == displayed) return;
+    displayed = icon;
+    Root()->set_active(displayed.icon >= 0);
     const auto show = [this](const char* part, int pattern) {
         rt::ui::Image* image = GetImage(part);
         image->object().set_active(pattern >= 0);
@@ -34,9 +34,9 @@ void ConditionRow::ConditionGroup::SetCondition(const ConditionIcon& wanted) {
             image->sprite = UiPattern::sheet_pattern(app, UiPattern::SYS01_IMG, pattern);
         }
     };
-    show("ground", shown.ground);
-    show("icon", shown.icon);
-    show("arrow", shown.arrow);
+    show("ground", displayed.background);
+    show("icon", displayed.icon);
+    show("arrow", displayed.arrow);
 }
 
 }  // namespace seirinki::XdGUI

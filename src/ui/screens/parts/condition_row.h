@@ -15,7 +15,7 @@ class ConditionRow : public UiElementsBase {
     using UiElementsBase::UiElementsBase;
 
     /// The number of icons that fit into the row. Set it before calling `Initialize`.
-    int places = 5;
+    int slot_count = 5;
 
     void ConditionUpdate(int timer, const std::vector<ConditionIcon>& icons);
 
@@ -25,8 +25,8 @@ class ConditionRow : public UiElementsBase {
   private:
     struct ConditionGroup : UiElementsBase {
         using UiElementsBase::UiElementsBase;
-        ConditionIcon shown;
-        void SetCondition(const ConditionIcon& wanted);
+        ConditionIcon displayed;
+        void SetCondition(const ConditionIcon& icon);
     };
 
     std::vector<std::unique_ptr<ConditionGroup>> groups_;

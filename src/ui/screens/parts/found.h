@@ -9,12 +9,12 @@ namespace seirinki::XdGUI {
 // Names and counts of the items just received from a battle, a quest, missions or a pastime.
 
 /// Returns the items just received. Items with the same text are merged into one entry.
-HaveItems found_entries(const GameLib& app);
+HaveItems received_items(const GameLib& app);
 /// Returns the name of an item, with the level for weapons and armour. If the bag had no room for
 /// the item, the text says so.
-std::string found_name(const GameLib& app, const HaveItem& item);
+std::string received_name(const GameLib& app, const HaveItem& item);
 /// Returns the count of an item, such as "×3"; empty if the name already contains it, as in
 /// "星晶石１個", or if the bag had no room for the item.
-std::string found_count(const HaveItem& item);
+std::string received_count_text(const HaveItem& item);
 
 }  // namespace seirinki::XdGUI

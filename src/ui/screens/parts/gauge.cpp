@@ -9,9 +9,10 @@ namespace seirinki::XdGUI {
 
 void UiStatusGauge::SetGauge(int num, int max) {
     if (!bar_) return;
-    const float share = max > 0 ? static_cast<float>(num) / static_cast<float>(max) : 0;
+    const float fraction = max > 0 ? static_cast<float>(num) / static_cast<float>(max) : 0;
     const float width = std::max(bar_->box().size().x, 1.0f);
-    bar_->filled = num <= 0 ? 0 : std::clamp(share, std::min(least_ / width, 1.0f), 1.0f);
+    bar_->filled_fraction =
+        num <= 0 ? 0 : std::clamp(fraction, std::min(min_width_ / width, 1.0f), 1.0f);
 }
 
 void UiStatusGauge::SetColor(const rt::Colour& colour) {
@@ -33,8 +34,8 @@ void SpGauge::SetGauge(int num, int max) {
 
 PointBars::PointBars(const rt::ui::Mapper& mapper)
     : mapper_(mapper),
-      hp_(mapper.get<rt::ui::Image>("HPbar/HPbar"), kLastPoints),
-      ep_(mapper.get<rt::ui::Image>("MPbar/MPbar"), kLastPoints),
+      hp_(mapper.get<rt::ui::Image>("HPbar/HPbar"), kMinBarWidth),
+      ep_(mapper.get<rt::ui::Image>("MPbar/MPbar"), kMinBarWidth),
       sp_(mapper) {}
 
 void PointBars::Set(const CharInfo& info) {

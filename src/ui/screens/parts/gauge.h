@@ -9,23 +9,24 @@
 
 namespace seirinki::XdGUI {
 
-/// A bar that is filled in proportion to a value. Every value above 0 fills at least `least`
+/// A bar that is filled in proportion to a value. Every value above 0 fills at least `min_width`
 /// pixels, so that it is visible.
 class UiStatusGauge {
   public:
     UiStatusGauge() = default;
-    explicit UiStatusGauge(rt::ui::Image* bar, float least = 0.5f) : bar_(bar), least_(least) {}
+    explicit UiStatusGauge(rt::ui::Image* bar, float min_width = 0.5f)
+        : bar_(bar), min_width_(min_width) {}
 
     void SetGauge(int num, int max);
     void SetColor(const rt::Colour& colour);
 
   private:
     rt::Handle<rt::ui::Image> bar_;
-    float least_ = 0;
+    float min_width_ = 0;
 };
 
 /// The minimum filling of the HP and EP bars in pixels, so that it is visible beside the frame.
-inline constexpr float kLastPoints = 6;
+inline constexpr float kMinBarWidth = 6;
 
 /// The three SP bars. Each bar holds `max` points; any points above that fill the next bar.
 class SpGauge {

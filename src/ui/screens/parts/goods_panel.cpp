@@ -6,7 +6,7 @@ namespace seirinki::XdGUI {
 namespace {
 
 template <class Lines>
-std::vector<std::string> list_of(const Lines& lines) {
+std::vector<std::string> to_vector(const Lines& lines) {
     return {lines.begin(), lines.end()};
 }
 
@@ -18,8 +18,8 @@ ItemInfo::ItemInfo(GameLib& app, const Mapper& mapper) : app(app), panel_(mapper
 
 void ItemInfo::SetItem(int item, bool with_price, std::string_view remark) {
     panel_.DescriptionEmptyActive(false);
-    panel_.SetDescription(list_of(GetItemDescription(app, item)));
-    panel_.SetFlavoer(list_of(GetItemFlavorText(app, item)));
+    panel_.SetDescription(to_vector(GetItemDescription(app, item)));
+    panel_.SetFlavoer(to_vector(GetItemFlavorText(app, item)));
     panel_.SetHosokuFlavoer(remark, with_price ? GetItemPriceText(item) : "");
 }
 

@@ -34,13 +34,13 @@ class GoodsRow : public UiElementsBaseList {
     void OtherInit() override;
 
   private:
-    void write(std::string_view path, std::string_view text);
-    void show(std::string_view path, bool active);
+    void set_text(std::string_view path, std::string_view text);
+    void set_visible(std::string_view path, bool active);
 
     UiNumber count_;
-    std::unique_ptr<ConditionRow> marks_;
+    std::unique_ptr<ConditionRow> change_icons_;
     std::vector<ConditionIcon> changes_;
-    rt::Colour name_colour_, lit_colour_;
+    rt::Colour name_colour_, selected_name_colour_;
 };
 
 }  // namespace seirinki::XdGUI

@@ -18,91 +18,92 @@
 
 namespace seirinki::XdGUI {
 
-void GoodsScreen::begin(std::string_view title, int selected, int first) {
+void GoodsScreen::set_up_list(std::string_view title, int selected, int first) {
     UtilityUI::SetTitleText(screen(), title);
     panel_ = std::make_unique<ItemInfo>(app, screen().child("item_waku_base"));
-    show(selected, first);
+    show_list(selected, first);
 }
 
-GoodsScreen::Known GoodsScreen::known(const HaveItem& thing) const {
-    const int item = thing.ItemId;
-    const bool piece = thing.SoubiIndex >= 0 && (IsWeapon(item) || IsArmor(item));
-    return {item, piece ? piece_at(app, gear_of(item), thing.SoubiIndex).record : 0};
+GoodsScreen::ItemKey GoodsScreen::key_of(const HaveItem& entry) const {
+    const int item = entry.ItemId;
+    const bool is_gear = entry.SoubiIndex >= 0 && (IsWeapon(item) || IsArmor(item));
+    return {item, is_gear ? gear_piece_at(app, gear_kind(item), entry.SoubiIndex).record : 0};
 }
 
 void GoodsScreen::WakeupEnd() {
-    const Known before = told_;
+    const ItemKey before = described_;
     ListScreen::WakeupEnd();
-    if (told_ == before) return;
-    const HaveItems all = things();
+    if (described_ == before) return;
+    const HaveItems all = entries();
     const auto same =
-        std::ranges::find(all, before, [this](const HaveItem& thing) { return known(thing); });
+        std::ranges::find(all, before, [this](const HaveItem& entry) { return key_of(entry); });
     if (same == all.end()) return;
     const auto row = static_cast<int>(same - all.begin());
-    if (row < list_.first_in_view()) list_.scroll_to(row);
+    if (row < list_.first_visible_row()) list_.scroll_to(row);
     list_.select(row);
 }
 
-void GoodsScreen::tell(const HaveItem* thing) {
-    told_ = thing ? known(*thing) : Known{};
-    if (thing) return panel_->SetItem(thing->ItemId, tells_price_, remark(*thing));
-    panel_->SetEmptyText(list_.count() > 0 ? say::press_once_and_again : say::nothing_to_explain);
+void GoodsScreen::show_details(const HaveItem* entry) {
+    described_ = entry ? key_of(*entry) : ItemKey{};
+    if (entry) return panel_->SetItem(entry->ItemId, shows_price_, remark(*entry));
+    panel_->SetEmptyText(list_.count() > 0 ? message::press_once_and_again
+                                           : message::nothing_to_explain);
     panel_->SetNone();
 }
 
-void GoodsScreen::write(GoodsRow& row, const HaveItem& thing) { write_item(app, row, thing); }
+void GoodsScreen::fill_row(GoodsRow& row, const HaveItem& entry) { write_item(app, row, entry); }
 
 void write_item(GameLib& app, GoodsRow& row, const HaveItem& item) {
     const std::string name(GetItemName(item.ItemId)), amount = Common::GetLargeNumber(item.Amount);
     const int id = item.ItemId;
-    const bool money = id == thing::arena_coin || id == thing::gold;
-    const bool counted = id == thing::star_stones || id == thing::energy_element;
-    const bool alone =
-        money || counted || id == thing::one_star_stone || id == thing::ten_star_stones;
+    const bool is_money = id == item_id::arena_coin || id == item_id::gold;
+    const bool is_counted = id == item_id::star_stones || id == item_id::energy_element;
+    const bool hides_count =
+        is_money || is_counted || id == item_id::one_star_stone || id == item_id::ten_star_stones;
     row.SetIcon(Bridge::Sprite::GetSys00(app, get_item_icon(id)));
-    row.SetName(money ? amount + name : counted ? name + amount + "個" : name);
-    row.SetHaveValueActive(!alone);
+    row.SetName(is_money ? amount + name : is_counted ? name + amount + "個" : name);
+    row.SetHaveValueActive(!hides_count);
     row.SetHaveValue(item.Amount);
 }
 
-std::string wearer_of(const GameLib& app, Gear kind, int position) {
-    const int who = piece_at(app, kind, position).character;
-    return who < 0 ? "" : "装備者：" + get_chr_name(app, who);
+std::string wearer_text(const GameLib& app, GearKind kind, int position) {
+    const int character = gear_piece_at(app, kind, position).character;
+    return character < 0 ? "" : "装備者：" + get_chr_name(app, character);
 }
 
-std::string wearers_of(const GameLib& app, int item) {
-    constexpr std::size_t kFew = 3;
+std::string allowed_wearers_text(const GameLib& app, int item) {
+    constexpr std::size_t kMaxListed = 3;
     std::vector<std::string> can, cannot;
     for (int i = 0; i < player_num_get(app); ++i) {
-        const int who = GetCharaID(app, i);
-        (CanSoubiChara(who, item) ? can : cannot).push_back(get_chr_name(app, who));
+        const int character = GetCharaID(app, i);
+        (CanSoubiChara(character, item) ? can : cannot).push_back(get_chr_name(app, character));
     }
-    if (can.empty()) return say::nobody_here_can_wear_it;
+    if (can.empty()) return message::nobody_here_can_wear_it;
     if (cannot.empty()) return can.size() == 1 ? "装備可：" + can[0] : "装備可：全員";
-    if (can.size() > kFew && cannot.size() == 1) return "装備可：" + cannot[0] + "以外";
+    if (can.size() > kMaxListed && cannot.size() == 1) return "装備可：" + cannot[0] + "以外";
     std::string names = "装備可：";
     for (const std::string& name : can) names += (&name == &can[0] ? "" : "・") + name;
     return names;
 }
 
-std::string bag_count(const GameLib& app, Gear kind) {
+std::string bag_count_text(const GameLib& app, GearKind kind) {
     return std::to_string(get_have_gear_num(app, kind)) + "/" +
            std::to_string(get_now_gear_max(app, kind));
 }
 
-void write_count(const GameLib& app, const Mapper& screen, Gear kind) {
-    screen.get<rt::ui::Text>("shoji_count/TEXT2")->text = bag_count(app, kind);
+void show_bag_count(const GameLib& app, const Mapper& screen, GearKind kind) {
+    screen.get<rt::ui::Text>("shoji_count/TEXT2")->text = bag_count_text(app, kind);
 }
 
-void write_piece(GameLib& app, GoodsRow& row, Gear kind, const HaveItem& have) {
-    const Piece piece = piece_at(app, kind, have.SoubiIndex);
-    row.SetIcon(Bridge::Sprite::GetSys00(app, get_item_icon(have.ItemId)));
+void write_piece(GameLib& app, GoodsRow& row, GearKind kind, const HaveItem& entry) {
+    const GearPiece piece = gear_piece_at(app, kind, entry.SoubiIndex);
+    row.SetIcon(Bridge::Sprite::GetSys00(app, get_item_icon(entry.ItemId)));
     row.SetHaveValueActive(false);
-    row.SetName(gear_name(app, kind, have.SoubiIndex, NameForm::plain));
-    row.SetParam(kind == Gear::weapon ? "ATK" : "DEF",
+    row.SetName(gear_name(app, kind, entry.SoubiIndex, NameMarkup::plain));
+    row.SetParam(kind == GearKind::weapon ? "ATK" : "DEF",
                  gear_value(app, kind, piece.item, piece.record));
     row.SetEquipIcon(piece.character >= 0);
-    row.SetLock(get_gear_param(app, kind, piece.record, gear_part::lock) > 0);
+    row.SetLock(get_gear_param(app, kind, piece.record, gear_field::lock) > 0);
 }
 
 }  // namespace seirinki::XdGUI

@@ -16,36 +16,37 @@ namespace seirinki::XdGUI {
 /// items are listed, how a row is written, and what happens when an item is chosen.
 class GoodsScreen : public ListScreen<HaveItem, GoodsRow> {
   public:
-    explicit GoodsScreen(GameLib& app, ListParts parts = {}) : ListScreen(app, std::move(parts)) {}
+    explicit GoodsScreen(GameLib& app, ListOptions parts = {})
+        : ListScreen(app, std::move(parts)) {}
 
     /// Reloads the list. The same item stays selected, even if its position has changed.
     void WakeupEnd() override;
 
   protected:
-    void write(GoodsRow& row, const HaveItem& thing) override;
+    void fill_row(GoodsRow& row, const HaveItem& entry) override;
 
     /// Returns a remark on an item, which the panel shows beside the description.
     virtual std::string remark(const HaveItem&) const { return ""; }
 
     /// Call this from `Initialize`.
-    void begin(std::string_view title, int selected = 0, int first = -1);
+    void set_up_list(std::string_view title, int selected = 0, int first = -1);
 
     /// Whether the panel shows the price. False if the rows already show one.
-    bool tells_price_ = true;
+    bool shows_price_ = true;
 
   private:
-    void tell(const HaveItem* thing) override;
+    void show_details(const HaveItem* entry) override;
 
     /// Identifies an item after the list has changed. The position of a weapon or piece of armour
     /// in the bag can change. The number of its record in the save (`record`) stays the same.
-    struct Known {
+    struct ItemKey {
         int item = -1, record = 0;
-        friend bool operator==(Known, Known) = default;
+        friend bool operator==(ItemKey, ItemKey) = default;
     };
-    Known known(const HaveItem& thing) const;
+    ItemKey key_of(const HaveItem& entry) const;
 
     std::unique_ptr<ItemInfo> panel_;
-    Known told_;
+    ItemKey described_;
 };
 
 /// Writes the name and count of an item into a row. For gold and stones the name contains the
@@ -53,14 +54,14 @@ class GoodsScreen : public ListScreen<HaveItem, GoodsRow> {
 void write_item(GameLib& app, GoodsRow& row, const HaveItem& item);
 /// Returns the character who wears a weapon or armour, such as "装備者：アルベ"; empty if the piece
 /// isn't worn.
-std::string wearer_of(const GameLib& app, Gear kind, int position);
+std::string wearer_text(const GameLib& app, GearKind kind, int position);
 /// Returns the party members who can wear an item, such as "装備可：アルベ・タミー".
-std::string wearers_of(const GameLib& app, int item);
+std::string allowed_wearers_text(const GameLib& app, int item);
 /// Returns the number of weapons or pieces of armour that the party has and the number that fits
 /// into the bag, such as "12/100".
-std::string bag_count(const GameLib& app, Gear kind);
-void write_count(const GameLib& app, const Mapper& screen, Gear kind);
+std::string bag_count_text(const GameLib& app, GearKind kind);
+void show_bag_count(const GameLib& app, const Mapper& screen, GearKind kind);
 /// Writes a weapon or a piece of armour of the party into a row.
-void write_piece(GameLib& app, GoodsRow& row, Gear kind, const HaveItem& piece);
+void write_piece(GameLib& app, GoodsRow& row, GearKind kind, const HaveItem& entry);
 
 }  // namespace seirinki::XdGUI

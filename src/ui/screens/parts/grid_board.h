@@ -20,14 +20,14 @@ class GridBoard {
     /// one in the front, middle and back row.
     GridBoard(GameLib& app, const Mapper& screen, int lanes);
 
-    std::function<int(int cell)> who;  ///< returns the character in a cell, or -1
+    std::function<int(int cell)> character_at;  ///< returns the character in a cell, or -1
     /// Whether a move would leave the front row empty, which isn't allowed.
-    std::function<bool(int from, int to)> empties_front;
-    std::function<void(int from, int to)> move;
-    bool only_swaps = false;  ///< members can only swap places; empty cells stay empty
-    bool only_shows = false;  ///< view only: no member can be moved
+    std::function<bool(int from, int to)> would_empty_front;
+    std::function<void(int from, int to)> on_move;
+    bool can_only_swap = false;  ///< members can only swap places; empty cells stay empty
+    bool is_read_only = false;   ///< view only: no member can be moved
     int layer = 0;
-    int first = 0;  ///< the lane whose member has the focus at first
+    int first_lane = 0;  ///< the lane whose member has the focus at first
 
     void Refresh();
     void TakeFocus();
@@ -39,8 +39,8 @@ class GridBoard {
 
   private:
     int cell_at(int button) const { return button % 3 * 6 + button / 3; }
-    void press(int button);
-    void hold(int button);
+    void on_cell_pressed(int button);
+    void set_picked(int button);
 
     GameLib& app;
     Handle<rt::ui::Text> prompt_;

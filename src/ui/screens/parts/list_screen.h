@@ -10,66 +10,66 @@ namespace seirinki::XdGUI {
 
 /// A screen that consists of a list. Derived classes define the entries of the list, how an entry
 /// is written into its row, and what happens when an entry is selected or chosen.
-template <class Thing, class Row = UiElementsBaseList>
+template <class Entry, class Row = UiElementsBaseList>
 class ListScreen : public ControllerBase {
   public:
-    ListScreen(GameLib& app, ListParts parts = {})
+    ListScreen(GameLib& app, ListOptions parts = {})
         : ControllerBase(app), list_(*this, std::move(parts)) {}
 
     void Setup() override {
         list_.take_focus();
-        list_.take_page_keys();
+        list_.enable_page_keys();
     }
     void WakeupEnd() override { reload(); }
-    bool Back() override { return list_.come_back(); }
+    bool Back() override { return list_.return_from_button(); }
 
   protected:
-    virtual std::vector<Thing> things() const = 0;
-    virtual void write(Row& row, const Thing& thing) = 0;
-    virtual void selected(const Thing&) {}
-    virtual void chosen(const Thing&) {}
-    /// Shows details of the selected entry. Called before `selected`. The argument is null if the
-    /// list is empty, or if the player uses touch and hasn't tapped a row yet.
-    virtual void tell(const Thing*) {}
+    virtual std::vector<Entry> entries() const = 0;
+    virtual void fill_row(Row& row, const Entry& entry) = 0;
+    virtual void on_selected(const Entry&) {}
+    virtual void on_chosen(const Entry&) {}
+    /// Shows details of the selected entry. Called before `on_selected`. The argument is null if
+    /// the list is empty, or if the player uses touch and hasn't tapped a row yet.
+    virtual void show_details(const Entry*) {}
 
     /// Call this from `Initialize`. `first` is the topmost visible row; without it, the list
     /// scrolls to the selected row.
-    void show(int selected = 0, int first = -1);
+    void show_list(int selected = 0, int first = -1);
     /// Reloads the entries. The selection stays where it was.
     void reload();
     /// Returns the selected entry, or null.
-    const Thing* thing() const;
+    const Entry* selected_entry() const;
 
     SelectList<Row> list_;
 
   private:
-    std::vector<Thing> things_;
+    std::vector<Entry> entries_;
 };
 
-template <class Thing, class Row>
-void ListScreen<Thing, Row>::show(int selected, int first) {
+template <class Entry, class Row>
+void ListScreen<Entry, Row>::show_list(int selected, int first) {
     list_.on_select = [this](int) {
-        const Thing* now = list_.untouched() ? nullptr : thing();
-        tell(now);
-        if (now) this->selected(*now);
+        const Entry* entry = list_.is_highlight_hidden() ? nullptr : selected_entry();
+        show_details(entry);
+        if (entry) this->on_selected(*entry);
     };
-    list_.on_decide = [this](int) { chosen(*thing()); };
-    things_ = things();
+    list_.on_confirm = [this](int) { on_chosen(*selected_entry()); };
+    entries_ = entries();
     list_.show(
-        static_cast<int>(things_.size()), [this](Row& row, int i) { write(row, things_[i]); },
+        static_cast<int>(entries_.size()), [this](Row& row, int i) { fill_row(row, entries_[i]); },
         selected, first);
 }
 
-template <class Thing, class Row>
-void ListScreen<Thing, Row>::reload() {
-    things_ = things();
-    list_.show_again(static_cast<int>(things_.size()));
+template <class Entry, class Row>
+void ListScreen<Entry, Row>::reload() {
+    entries_ = entries();
+    list_.rebuild(static_cast<int>(entries_.size()));
 }
 
-template <class Thing, class Row>
-const Thing* ListScreen<Thing, Row>::thing() const {
-    const auto place = static_cast<std::size_t>(list_.selected());
-    return place < things_.size() ? &things_[place] : nullptr;
+template <class Entry, class Row>
+const Entry* ListScreen<Entry, Row>::selected_entry() const {
+    const auto index = static_cast<std::size_t>(list_.selected());
+    return index < entries_.size() ? &entries_[index] : nullptr;
 }
 
 }  // namespace seirinki::XdGUI

@@ -8,20 +8,20 @@
 
 namespace seirinki::XdGUI {
 
-MemberRow::MemberRow(GameLib& app, const Mapper& screen, UiCockpit::Shows shows)
-    : app(app), shows_(shows) {
+MemberRow::MemberRow(GameLib& app, const Mapper& screen, UiCockpit::DrawMode mode)
+    : app(app), draw_mode_(mode) {
     const int count = player_num_get(app);
-    const bool small = count > kLargePanels;
+    const bool small = count > kMaxLargePanels;
     screen.object("select_BTN")->set_active(!small);
     screen.object("select_6_BTN")->set_active(small);
     members =
         Layout::Make<UiCockpit>(app, screen, small ? "cha_waku_mini_button" : "cha_waku_button",
                                 count, [&](UiCockpit& member, int i) {
-                                    const int who = GetCharaID(app, i);
-                                    member.SetId(i, who);
-                                    member.SetFace(who);
-                                    member.SetZoku(GetCharaTopZokuIdx(app, who));
-                                    member.StatusDrawModeChage(shows);
+                                    const int character = GetCharaID(app, i);
+                                    member.SetId(i, character);
+                                    member.SetFace(character);
+                                    member.SetZoku(GetCharaTopZokuIdx(app, character));
+                                    member.StatusDrawModeChage(mode);
                                 });
     Update();
     Select(0);
@@ -35,7 +35,7 @@ void MemberRow::SetOnPress(const std::function<void(int)>& action) {
 
 void MemberRow::Select(int member, bool everybody) {
     selected_ = member;
-    for (const auto& one : members) one->SetSelected(everybody || one->Id == member);
+    for (const auto& panel : members) panel->SetSelected(everybody || panel->Id == member);
 }
 
 InputFocus::Widgets MemberRow::Choices(bool everybody) const {
@@ -63,18 +63,18 @@ void MemberRow::Update() {
     for (const auto& member : members) {
         const CharInfo info = GetCharInfo(app, member->CharId);
         member->SetPoints(info);
-        if (shows_ == UiCockpit::Shows::stats) member->SetStats(info);
+        if (draw_mode_ == UiCockpit::DrawMode::stats) member->SetStats(info);
     }
 }
 
 void MemberRow::Sparkle() {
-    constexpr int kSparkle = 445, kLift = 20;
+    constexpr int kSparkleEffect = 445, kLift = 20;
     for (const auto& member : members) {
         if (!app.menuChrHealFlg[member->Id]) continue;
-        const rt::Vec2 at =
+        const rt::Vec2 position =
             Bridge::Effect::GetXdObjectPosVector2(app, rt::ui::box_of(*member->Root()), false);
-        Bridge::Effect::Request(app, static_cast<int>(at.x), static_cast<int>(at.y) - kLift,
-                                kSparkle);
+        Bridge::Effect::Request(app, static_cast<int>(position.x),
+                                static_cast<int>(position.y) - kLift, kSparkleEffect);
     }
 }
 

@@ -14,7 +14,7 @@ namespace seirinki::XdGUI {
 class MemberRow {
   public:
     MemberRow(GameLib& app, const Mapper& screen,
-              UiCockpit::Shows shows = UiCockpit::Shows::points);
+              UiCockpit::DrawMode mode = UiCockpit::DrawMode::points);
 
     std::vector<std::unique_ptr<UiCockpit>> members;
 
@@ -37,7 +37,7 @@ class MemberRow {
 
   private:
     GameLib& app;
-    UiCockpit::Shows shows_;
+    UiCockpit::DrawMode draw_mode_;
     int selected_ = 0;
 };
 

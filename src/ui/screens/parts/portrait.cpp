@@ -18,17 +18,17 @@ StatusPortrait::~StatusPortrait() {
 }
 
 void StatusPortrait::Show(int character) {
-    wait_ = 0;
+    delay_frames_ = 0;
     if (loading_) loading_->set_active(false);
     if (!picture_) return;
-    look(0);
+    set_eyes(0);
     const std::string sheet = UiPattern::BUP_IMG(character);
     if (sheet != sheet_) {
         picture_->sprite = nullptr;
         if (!sheet_.empty()) UiPattern::ReleaseTexture(app, sheet_);
         sheet_ = sheet;
     }
-    shown_ = character;
+    character_ = character;
     picture_->sprite = pattern(0);
     picture_->object().set_active(true);
 }
@@ -36,38 +36,39 @@ void StatusPortrait::Show(int character) {
 /// Returns a part of the portrait's image sheet by its number. Reloads the sheet if needed, because
 /// another portrait of the same character may have released it.
 SpritePtr StatusPortrait::pattern(int number) const {
-    UiPattern::LoadTexture(app, sheet_, UiPattern::bup_ptn(shown_));
+    UiPattern::LoadTexture(app, sheet_, UiPattern::bup_ptn(character_));
     return UiPattern::GetSprite(app, sheet_, number);
 }
 
-void StatusPortrait::look(int eyes) {
-    look_ = eyes;
-    frames_ = 0;
+void StatusPortrait::set_eyes(int eyes) {
+    eyes_pattern_ = eyes;
+    eyes_frames_ = 0;
     eyes_->object().set_active(eyes > 0);
     eyes_->sprite = eyes > 0 ? pattern(eyes) : nullptr;
     if (!eyes_->sprite) return;
-    const FacePlace place = SYSDAT::face_pos_tbl[shown_];
+    const FacePositions face_offset = SYSDAT::face_pos_tbl[character_];
     rt::ui::Box& box = rt::ui::box_of(eyes_->object());
-    const rt::Vec2 corner(place.eyes_x, -place.eyes_y), size = eyes_->sprite->size;
+    const rt::Vec2 corner(face_offset.eyes_x, -face_offset.eyes_y), size = eyes_->sprite->size;
     box.stored_size = size;
     box.position = corner + rt::Vec2(size.x, -size.y) / 2.0f;
 }
 
 void StatusPortrait::Request(int character) {
-    constexpr int kWait = 10;
-    wanted_ = character;
-    wait_ = kWait;
+    constexpr int kDelayFrames = 10;
+    requested_ = character;
+    delay_frames_ = kDelayFrames;
     if (loading_) loading_->set_active(true);
     if (picture_) picture_->object().set_active(false);
 }
 
 void StatusPortrait::Run() {
-    constexpr int kLooks = 3, kClosed = 2, kBlink = 8, kNineSeconds = 540;
-    if (wait_ > 0) {
-        if (--wait_ == 0) Show(wanted_);
+    constexpr int kEyePatterns = 3, kClosedEyes = 2, kBlinkFrames = 8, kOpenFrames = 540;
+    if (delay_frames_ > 0) {
+        if (--delay_frames_ == 0) Show(requested_);
         return;
     }
-    if (++frames_ >= (look_ == kClosed ? kBlink : kNineSeconds)) look((look_ + 1) % kLooks);
+    if (++eyes_frames_ >= (eyes_pattern_ == kClosedEyes ? kBlinkFrames : kOpenFrames))
+        set_eyes((eyes_pattern_ + 1) % kEyePatterns);
 }
 
 }  // namespace seirinki::XdGUI

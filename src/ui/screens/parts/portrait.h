@@ -21,15 +21,15 @@ class StatusPortrait {
     void Run();
 
   private:
-    void look(int eyes);
+    void set_eyes(int eyes);
     rt::ui::SpritePtr pattern(int number) const;
 
     GameLib& app;
     Handle<rt::ui::Image> picture_, eyes_;
     Handle<rt::Object> loading_;
-    int shown_ = 0, wanted_ = -1, wait_ = 0;
-    int frames_ = 0;  ///< frames since the look changed
-    int look_ = 0;    ///< pattern of the eyes, or 0 for the eyes of the portrait itself
+    int character_ = 0, requested_ = -1, delay_frames_ = 0;
+    int eyes_frames_ = 0;   ///< frames since the look changed
+    int eyes_pattern_ = 0;  ///< pattern of the eyes, or 0 for the eyes of the portrait itself
     std::string sheet_;
 };
 

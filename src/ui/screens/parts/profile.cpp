@@ -16,7 +16,7 @@ namespace {
 int profile_of(const GameLib& app, int character) {
     int profile = character;
     for (const GDAT::ProfileChange& change : GDAT::parsonalJyoukenTbl[character]) {
-        if (get(app, place::save16(change.variable)) < change.threshold) break;
+        if (get(app, saved::save16(change.variable)) < change.threshold) break;
         profile = change.profile;
     }
     return profile;
@@ -25,7 +25,7 @@ int profile_of(const GameLib& app, int character) {
 int title_of(const GameLib& app, int character) {
     const auto steps = GDAT::shougouNameJyoukenTbl[character];
     const auto next = std::ranges::find_if(steps, [&](const GDAT::TitleStep& step) {
-        return get(app, place::save16(step.variable)) < step.threshold;
+        return get(app, saved::save16(step.variable)) < step.threshold;
     });
     return static_cast<int>(next - steps.begin());
 }

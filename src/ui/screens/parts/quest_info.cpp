@@ -5,7 +5,7 @@
 namespace seirinki::XdGUI {
 
 void QuestInfo::SetQuestName(std::string_view name) {
-    Layout::write_fitting(*GetText("category1/TEXT2"), std::string(name), 22);
+    Layout::set_fitting_text(*GetText("category1/TEXT2"), std::string(name), 22);
 }
 
 void QuestInfo::SetQuestSetumei(const std::vector<std::string>& lines) {

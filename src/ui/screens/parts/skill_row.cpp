@@ -17,55 +17,56 @@ namespace {
 std::string power_text(GameLib& app, int slot, int skill) {
     const int power = SkillPowerGet(app, slot, skill, skill_row(skill).power, slot);
     if (power < 1) return "---";
-    const int least = fewest_hits(app, skill, slot);
-    const int most = most_hits(app, skill, slot);
+    const int min_count = min_hits(app, skill, slot);
+    const int max_count = max_hits(app, skill, slot);
     std::string text = std::to_string(power);
-    if (most > 1) text += "×" + std::to_string(least);
-    return most > least ? text + "~" + std::to_string(most) : text;
+    if (max_count > 1) text += "×" + std::to_string(min_count);
+    return max_count > min_count ? text + "~" + std::to_string(max_count) : text;
 }
 
 /// Colours the small grid of the cells that a skill reaches: the target cell is the brightest, the
 /// other reached cells are less bright, and the rest is dark. This way, players who can't
 /// distinguish red can read the grid, too.
-void show_reached(const GoodsRow& row, int skill) {
+void show_range_grid(const GoodsRow& row, int skill) {
     constexpr rt::Colour kDark{0.26f, 0.3f, 0.5f, 1};
-    constexpr rt::Colour kEnemies[]{{0.95f, 0.45f, 0.4f, 1}, {1, 0.8f, 0.62f, 1}};
-    constexpr rt::Colour kParty[]{{0.25f, 0.5f, 0.95f, 1}, {0.65f, 0.9f, 1, 1}};
-    const bool party = IsSupportTypeSkill(skill);
+    constexpr rt::Colour kEnemyColours[]{{0.95f, 0.45f, 0.4f, 1}, {1, 0.8f, 0.62f, 1}};
+    constexpr rt::Colour kPartyColours[]{{0.25f, 0.5f, 0.95f, 1}, {0.65f, 0.9f, 1, 1}};
+    const bool targets_party = IsSupportTypeSkill(skill);
     const int range = skill_row(skill).range;
     // The table has no entry for the highest value of `range`, whose shape starts at cell 0.
-    const auto& aims = GDAT::targetRangeKijyunAreaIdxTbl;
-    const int aimed = range < aims.size() ? aims[range] : 0;
-    const auto reached = SkillTargetAreaWhetherSet(range, aimed == 99 ? 0 : aimed, party);
-    const Mapper plans = row.GetMapper("reached");
-    plans.object("enemies")->set_active(!party);
-    plans.object("party")->set_active(party);
-    const Mapper plan = plans.child(party ? "party" : "enemies");
-    const int areas = party ? 18 : 9;
-    for (int i = 0; i < areas; ++i) {
-        const auto& colours = party ? kParty : kEnemies;
-        plan.get<rt::ui::Image>("aria" + std::to_string(i + 1))->colour =
-            reached[i] ? colours[i == aimed] : kDark;
+    const auto& target_cells = GDAT::targetRangeKijyunAreaIdxTbl;
+    const int target_cell = range < target_cells.size() ? target_cells[range] : 0;
+    const auto reached =
+        SkillTargetAreaWhetherSet(range, target_cell == 99 ? 0 : target_cell, targets_party);
+    const Mapper grids = row.GetMapper("reached");
+    grids.object("enemies")->set_active(!targets_party);
+    grids.object("party")->set_active(targets_party);
+    const Mapper grid = grids.child(targets_party ? "party" : "enemies");
+    const int cell_count = targets_party ? 18 : 9;
+    for (int i = 0; i < cell_count; ++i) {
+        const auto& colours = targets_party ? kPartyColours : kEnemyColours;
+        grid.get<rt::ui::Image>("aria" + std::to_string(i + 1))->colour =
+            reached[i] ? colours[i == target_cell] : kDark;
     }
 }
 
 }  // namespace
 
-void write_skill(GameLib& app, GoodsRow& row, int skill, SlotNo slot) {
+void write_skill(GameLib& app, GoodsRow& row, int skill, PartySlot slot) {
     const bool passive = IsPassiveSkill(skill);
-    const int wait = shown_wait(app, slot, skill);
+    const int wait = displayed_turn_delay(app, slot, skill);
     row.SetIcon(GetSkillSprite(app, skill));
     row.SetName(GetSkillName(skill));
     row.GetText("figures/cost")->text =
-        passive ? "---" : std::to_string(skill_price(app, slot, skill));
+        passive ? "---" : std::to_string(skill_cost(app, slot, skill));
     row.GetText("figures/power")->text = passive ? "---" : power_text(app, slot, skill);
     row.GetText("figures/wait")->text =
         passive ? "---" : (wait < 0 ? "" : "+") + std::to_string(wait) + "%";
     row.GetObj("reached")->set_active(!passive);
-    if (!passive) show_reached(row, skill);
+    if (!passive) show_range_grid(row, skill);
 }
 
-std::string skill_heading(const GameLib& app, int skill, CharacterNo character) {
+std::string skill_heading(const GameLib& app, int skill, CharacterId character) {
     const std::string name = GetSkillName(skill) + "　";
     if (skill >= kFirstBreakSkill) return name + GetSPSkillLevelText(app, skill, character);
     return name + GetSkillLevelTextChr(skill) + "　" + GetSkillUseCountText(app, skill, character);

@@ -15,11 +15,11 @@ inline constexpr std::array<const char*, 7> kSkillTabs{"火エナジ技",  "水�
 
 /// Writes a skill into a row, with its values for a party member: the cost, the power, the waiting
 /// time after using it, and a small grid of the cells that it reaches.
-void write_skill(GameLib& app, GoodsRow& row, int skill, SlotNo slot);
+void write_skill(GameLib& app, GoodsRow& row, int skill, PartySlot slot);
 
 /// Returns the heading of the panel that describes a learned skill. After the name of an energy
 /// skill, it contains the rank at which the skill is learned and how often it was used; after the
 /// name of a break skill, the level that the character has reached in the skill's tier.
-std::string skill_heading(const GameLib& app, int skill, CharacterNo character);
+std::string skill_heading(const GameLib& app, int skill, CharacterId character);
 
 }  // namespace seirinki::XdGUI

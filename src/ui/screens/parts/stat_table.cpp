@@ -18,10 +18,10 @@ constexpr std::array<const char*, 9> kNames{"HP",  "MP",  "ATK", "DEF", "STR",
 
 /// Returns the experience that a character still needs for the next rank in an element; 0 at the
 /// last rank.
-int needed(const GameLib& app, int character, int element) {
+int experience_to_next_rank(const GameLib& app, int character, int element) {
     const int rank = GetCharaSkillLv(app, character, element);
     if (rank + 1 >= GDAT::ply_next_skill_lv.size()) return 0;
-    return GDAT::ply_next_skill_lv[rank] - get(app, place::element_experience(element, character));
+    return GDAT::ply_next_skill_lv[rank] - get(app, saved::element_experience(element, character));
 }
 
 }  // namespace
@@ -30,7 +30,7 @@ UiCockpitStatus::UiCockpitStatus(const Mapper& mapper) {
     for (std::size_t i = 0; i < lines_.size(); ++i) {
         const std::string name = std::string(kNames[i]) + "_number";
         lines_[i] = {mapper.get<rt::ui::Text>(name + "/TEXT1"),
-                     mapper.maybe<rt::ui::Text>(name + "/TEXT2")};
+                     mapper.find<rt::ui::Text>(name + "/TEXT2")};
     }
     HideSub();
 }
@@ -60,7 +60,7 @@ void UiCockpitStatus::HideSub() {
 }
 
 void UiCockpitRank::SetRank(int character, int element) {
-    const int next = needed(app, character, element);
+    const int next = experience_to_next_rank(app, character, element);
     const auto icons = Bridge::Sprite::GetListResultZoku(app);
     GetImage("skill_icon")->sprite = icons[element];
     GetText("TEXT1")->text = std::to_string(GetCharaSkillLv(app, character, element) + 1);

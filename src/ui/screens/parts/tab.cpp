@@ -8,8 +8,8 @@ namespace seirinki::XdGUI {
 
 void UiTab::OtherInit() {
     button_ = std::make_unique<UiButton>(app, *Root(), 0);
-    face_ = m_Mapper.maybe<rt::ui::Image>("soubi_tab_kao");
-    news_ = m_Mapper.maybe<rt::ui::Image>("info_icon");
+    face_ = m_Mapper.find<rt::ui::Image>("soubi_tab_kao");
+    news_icon_ = m_Mapper.find<rt::ui::Image>("info_icon");
     MoveButtonDataInit(*button_);
     ShowIconInfo(false);
     SetSelected(false);
@@ -22,7 +22,7 @@ void UiTab::SetKao(SpritePtr face) {
 }
 
 void UiTab::ShowIconInfo(bool active) {
-    if (news_) news_->object().set_active(active);
+    if (news_icon_) news_icon_->object().set_active(active);
 }
 
 void UiTab::SetGrayDown(bool grey) {

@@ -34,7 +34,7 @@ class UiTab : public UiElementsBaseMove {
 
   private:
     std::unique_ptr<UiButton> button_;
-    Handle<rt::ui::Image> face_, news_;
+    Handle<rt::ui::Image> face_, news_icon_;
 };
 
 }  // namespace seirinki::XdGUI

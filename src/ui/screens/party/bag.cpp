@@ -26,26 +26,27 @@ EItemType type_of(ETabType tab) { return static_cast<EItemType>(tab); }
 void Bag::Initialize() {
     tab_ = GetTabType(Bridge::GetParamArray(app, Layer));
     list_.empty_text = std::string(GetEmptyText(type_of(tab_))) + "を入手すると";
-    list_.how_to_fill = HowToGet(type_of(tab_));
+    list_.empty_hint = HowToGet(type_of(tab_));
     const auto [first, selected] = Tab::GetStoredInfo(app, tab_);
     // A single tap on a usable item opens the page for using it, because that page describes the
     // item, too.
-    list_.acts_at_once = tab_ == ETabType::Supplies || tab_ == ETabType::Kyouka;
-    begin("アイテム", selected, first);
+    list_.confirms_on_first_tap = tab_ == ETabType::Supplies || tab_ == ETabType::Kyouka;
+    set_up_list("アイテム", selected, first);
     show_count();
 }
 
 void Bag::Setup() {
     GoodsScreen::Setup();
-    if (!gear()) return;
+    if (!gear_kind()) return;
     const auto add = [&](const char* name, const char* text, int key, void (Bag::*action)()) {
         add_button(name, text, key, [this, action] {
-            if (!thing()) return;
+            if (!selected_entry()) return;
             Bridge::Sound::PlaySe(app, ESound::OK);
             (this->*action)();
         }).Hide(list_.count() == 0);
     };
-    add("okiniiri/soft_L_sc_button", "お気に入り", InputFocus::SPECIAL_KEY_X, &Bag::lock_piece);
+    add("okiniiri/soft_L_sc_button", "お気に入り", InputFocus::SPECIAL_KEY_X,
+        &Bag::toggle_favourite);
     add("kyouka/soft_L_sc_button", "武具合成", InputFocus::SPECIAL_KEY_Y, &Bag::open_forge);
 }
 
@@ -56,52 +57,54 @@ void Bag::WakeupEnd() {
 }
 
 void Bag::show_count() {
-    if (const auto kind = gear()) write_count(app, screen(), *kind);
+    if (const auto kind = gear_kind()) show_bag_count(app, screen(), *kind);
 }
 
-std::optional<Gear> Bag::gear() const {
-    if (tab_ == ETabType::Weapon) return Gear::weapon;
-    if (tab_ == ETabType::Armor) return Gear::armour;
+std::optional<GearKind> Bag::gear_kind() const {
+    if (tab_ == ETabType::Weapon) return GearKind::weapon;
+    if (tab_ == ETabType::Armor) return GearKind::armour;
     return std::nullopt;
 }
 
-HaveItems Bag::things() const { return GetItemList(app, type_of(tab_)); }
+HaveItems Bag::entries() const { return GetItemList(app, type_of(tab_)); }
 
-void Bag::write(GoodsRow& row, const HaveItem& thing) {
-    if (const auto kind = gear()) return write_piece(app, row, *kind, thing);
-    write_item(app, row, thing);
-    row.SetGrayDown(tab_ == ETabType::Supplies && !IsUseItem(thing.ItemId));
+void Bag::fill_row(GoodsRow& row, const HaveItem& entry) {
+    if (const auto kind = gear_kind()) return write_piece(app, row, *kind, entry);
+    write_item(app, row, entry);
+    row.SetGrayDown(tab_ == ETabType::Supplies && !IsUseItem(entry.ItemId));
 }
 
-std::string Bag::remark(const HaveItem& thing) const {
-    if (!gear()) return is_key_item(thing.ItemId) ? "" : GetItemUseCountText(app, thing.ItemId);
-    const std::string now = wearer_of(app, *gear(), thing.SoubiIndex);
-    return favourite_remark(app, *gear(), thing.SoubiIndex) +
-           (now.empty() ? wearers_of(app, thing.ItemId) : now);
+std::string Bag::remark(const HaveItem& entry) const {
+    if (!gear_kind())
+        return is_key_item(entry.ItemId) ? "" : GetItemUseCountText(app, entry.ItemId);
+    const std::string wearer = wearer_text(app, *gear_kind(), entry.SoubiIndex);
+    return favourite_remark(app, *gear_kind(), entry.SoubiIndex) +
+           (wearer.empty() ? allowed_wearers_text(app, entry.ItemId) : wearer);
 }
 
-void Bag::chosen(const HaveItem& thing) {
+void Bag::on_chosen(const HaveItem& entry) {
     if (tab_ != ETabType::Supplies && tab_ != ETabType::Kyouka) return;
     Bridge::Sound::PlaySe(app, ESound::OK);
-    if (!IsUseItem(thing.ItemId)) {
-        return say(say::not_from_the_menu);
+    if (!IsUseItem(entry.ItemId)) {
+        return show_message(message::not_from_the_menu);
     }
-    const bool on_field = GetItemTarget(thing.ItemId) == ItemTarget::field;
-    open_page(app, on_field ? Page::use_field_item : Page::use_item, on_field, {thing.ItemId});
+    const bool on_field = GetItemTarget(entry.ItemId) == ItemTarget::field;
+    open_page(app, on_field ? Page::use_field_item : Page::use_item, on_field, {entry.ItemId});
 }
 
-void Bag::lock_piece() {
-    ChangeBuguLock(app, *gear(), thing()->SoubiIndex);
+void Bag::toggle_favourite() {
+    ChangeBuguLock(app, *gear_kind(), selected_entry()->SoubiIndex);
     reload();
     Info::Chart::ChartDrawChk(app, Layer, Info::Chart::CHART_28);
 }
 
 void Bag::open_forge() {
-    open_page(app, Page::forge, forge_tab_of(thing()->ItemId), {thing()->SoubiIndex});
+    open_page(app, Page::forge, forge_tab_of(selected_entry()->ItemId),
+              {selected_entry()->SoubiIndex});
 }
 
 void Bag::TabSelected(int index) {
-    list_.keep_place(tab_);
+    list_.save_position(tab_);
     Tab::SetTabNo(app, index);
     const ETabType tab = Tab::GetType(app, EComTab::ItemMenu, index);
     Tab::SelectTab(app, Layer, tab, Bridge::GetPhase(app, Layer), {static_cast<int>(tab)});

@@ -16,16 +16,16 @@ class Bag : public GoodsScreen {
     void WakeupEnd() override;
 
   protected:
-    HaveItems things() const override;
-    void write(GoodsRow& row, const HaveItem& thing) override;
-    void chosen(const HaveItem& thing) override;
-    std::string remark(const HaveItem& thing) const override;
+    HaveItems entries() const override;
+    void fill_row(GoodsRow& row, const HaveItem& entry) override;
+    void on_chosen(const HaveItem& entry) override;
+    std::string remark(const HaveItem& entry) const override;
     void TabSelected(int index) override;
 
   private:
-    std::optional<Gear> gear() const;
+    std::optional<GearKind> gear_kind() const;
     void show_count();
-    void lock_piece();
+    void toggle_favourite();
     void open_forge();
 
     ETabType tab_ = ETabType::Supplies;

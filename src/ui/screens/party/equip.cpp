@@ -30,8 +30,8 @@
 namespace seirinki::XdGUI {
 namespace {
 
-constexpr int kSlotButtons = 4, kRing = 2;
-constexpr Place outfits_told = place::save_byte(6506);
+constexpr int kSlotButtons = 4, kFirstAccessorySlot = 2;
+constexpr SavedValue outfit_help_shown = saved::save_byte(6506);
 
 }  // namespace
 
@@ -39,7 +39,7 @@ void Menu03_Equip_View::Initialize(const Mapper& screen) {
     UtilityUI::SetTitleText(screen, "装　備");
     stats_ = std::make_unique<UiCockpitStatus>(screen.child("cockpit_status"));
     info_ = std::make_unique<ItemInfo>(app, screen.child("item_waku_base"));
-    info_->SetEmptyText(say::wears_nothing);
+    info_->SetEmptyText(message::wears_nothing);
     for (int i = 0; i < kSlotButtons; ++i) {
         GoodsRow& row = *slots.emplace_back(std::make_unique<GoodsRow>(app));
         row.Initialize(screen.child("slot" + std::to_string(i)));
@@ -51,30 +51,30 @@ void Menu03_Equip_View::Initialize(const Mapper& screen) {
 
 void Menu03_Equip_View::SelectChar(int index) {
     member = index;
-    const int who = GetPartyMemberInfo(app, index).ChrNo;
+    const int character = GetPartyMemberInfo(app, index).ChrNo;
     // The lists that are opened from this page use this character.
-    app.show_chr = static_cast<std::int8_t>(who);
-    stats_->SetParam(GetCharaStatus(app, who));
-    for (const auto& row : slots) fill(*row, who);
+    app.show_chr = static_cast<std::int8_t>(character);
+    stats_->SetParam(GetCharaStatus(app, character));
+    for (const auto& row : slots) fill_slot(*row, character);
     SelectSlot(slot);
 }
 
-void Menu03_Equip_View::fill(GoodsRow& row, int character) {
+void Menu03_Equip_View::fill_slot(GoodsRow& row, int character) {
     const int item = GetNowUseSoubiID(app, character, row.Id);
     row.SetEquipIcon(item >= 0);
     row.SetParam("", -1);
     if (item < 0) {
         row.SetIcon(nullptr);
-        if (row.Id < kRing) row.SetParam(row.Id == 0 ? "ATK" : "DEF", "----");
+        if (row.Id < kFirstAccessorySlot) row.SetParam(row.Id == 0 ? "ATK" : "DEF", "----");
         return row.SetName("未装備");
     }
     row.SetIcon(Bridge::Sprite::GetSys00(app, get_item_icon(item)));
-    if (row.Id >= kRing) return row.SetName(GetItemName(item));
-    const auto kind = static_cast<Gear>(row.Id);
-    const int place = kWornFrom + character;
-    row.SetName(gear_name(app, kind, place, NameForm::plain));
-    row.SetParam(kind == Gear::weapon ? "ATK" : "DEF",
-                 gear_value(app, kind, item, piece_at(app, kind, place).record));
+    if (row.Id >= kFirstAccessorySlot) return row.SetName(GetItemName(item));
+    const auto kind = static_cast<GearKind>(row.Id);
+    const int position = kFirstEquippedPosition + character;
+    row.SetName(gear_name(app, kind, position, NameMarkup::plain));
+    row.SetParam(kind == GearKind::weapon ? "ATK" : "DEF",
+                 gear_value(app, kind, item, gear_piece_at(app, kind, position).record));
 }
 
 void Menu03_Equip_View::SelectSlot(int index) {
@@ -92,14 +92,14 @@ void Menu03_Equip_View::SetCursorActive(bool active) {
 void Menu03_Equip_Controller::Setup() {
     Bridge::SendCommand(app, ECommand::TabSelect, Layer + 1, view().member);
     for (const auto& row : view().slots) {
-        row->SetOnClickAction([this](int id) { press(id); });
+        row->SetOnClickAction([this](int id) { on_slot_pressed(id); });
         row->Activate();
     }
     add_button("soft_L_sc_button", "最強装備", InputFocus::SPECIAL_KEY_X,
-               [this] { ask_for_best(); });
-    outfit_ =
+               [this] { confirm_best_gear(); });
+    outfit_button_ =
         &add_button("outfit_sc_button", "", InputFocus::SPECIAL_KEY_Y, [this] { change_outfit(); });
-    show_outfit();
+    update_outfit_button();
     const auto slots = InputFocus::widgets_of(view().slots);
     InputFocus::SetFocusAdd(app, Layer, slots, [this](int index) { view().SelectSlot(index); });
     InputFocus::SetReturnFocusForced(app, Layer);
@@ -115,10 +115,10 @@ void Menu03_Equip_Controller::Run() {
 }
 
 /// Handles a press on a slot. The first press selects the slot, the next one opens its list.
-void Menu03_Equip_Controller::press(int slot) {
-    const bool again = slot == view().slot;
+void Menu03_Equip_Controller::on_slot_pressed(int slot) {
+    const bool was_selected = slot == view().slot;
     InputFocus::FocusSet(app, view().slots[slot].get(), Driver::state(app).KeyInputFlag);
-    if (again) return open_list();
+    if (was_selected) return open_list();
     Bridge::Sound::PlaySe(app, ESound::Select);
     view().SelectSlot(slot);
 }
@@ -130,54 +130,55 @@ void Menu03_Equip_Controller::open_list() {
     open_page(app, static_cast<Page>(static_cast<int>(Page::weapon_choice) + slot), slot);
 }
 
-void Menu03_Equip_Controller::ask_for_best() {
+void Menu03_Equip_Controller::confirm_best_gear() {
     Bridge::Sound::PlaySe(app, ESound::OK);
-    Bridge::ask_locked(app, EDialog::Dialog_Select3,
-                       {.text = say::who_wears_the_best,
-                        .sub = say::accessories_stay_as_they_are,
-                        .select = {GetCharName(app, app.show_chr), "全員", "やめておく"}},
-                       while_alive(this, [this](int choice) { wear_best(choice); }));
+    Bridge::open_modal_dialog(app, EDialog::Dialog_Select3,
+                              {.text = message::who_wears_the_best,
+                               .sub = message::accessories_stay_as_they_are,
+                               .select = {GetCharName(app, app.show_chr), "全員", "やめておく"}},
+                              while_alive(this, [this](int choice) { equip_best_gear(choice); }));
 }
 
-void Menu03_Equip_Controller::wear_best(int choice) {
-    constexpr int kOne = 0, kAll = 1;
-    if (choice != kOne && choice != kAll) return;
-    std::vector<int> who{app.show_chr};
-    if (choice == kAll) {
-        who.clear();
-        for (int i = 0; i < player_num_get(app); ++i) who.push_back(GetCharaID(app, i));
+void Menu03_Equip_Controller::equip_best_gear(int choice) {
+    constexpr int kOneMember = 0, kAllMembers = 1;
+    if (choice != kOneMember && choice != kAllMembers) return;
+    std::vector<int> characters{app.show_chr};
+    if (choice == kAllMembers) {
+        characters.clear();
+        for (int i = 0; i < player_num_get(app); ++i) characters.push_back(GetCharaID(app, i));
     }
-    const bool changed = saikyou_soubi_set(app, who);
+    const bool changed = saikyou_soubi_set(app, characters);
     view().SelectChar(view().member);
-    const std::string whose = choice == kAll ? "全員" : GetCharName(app, who.front());
-    say(changed ? say::now_wears_the_best(whose) : say::wore_the_best_already(whose));
+    const std::string name = choice == kAllMembers ? "全員" : GetCharName(app, characters.front());
+    show_message(changed ? message::now_wears_the_best(name)
+                         : message::wore_the_best_already(name));
 }
 
-void Menu03_Equip_Controller::show_outfit() {
+void Menu03_Equip_Controller::update_outfit_button() {
     // A single button switches to the next outfit, instead of one button for each outfit.
-    outfit_->SetText("装備" + full_width(outfit_worn(app, app.show_chr) + 1) + "／" +
-                     full_width(kStyles));
+    outfit_button_->SetText("装備" + full_width(current_outfit(app, app.show_chr) + 1) + "／" +
+                            full_width(kOutfitStyles));
 }
 
 void Menu03_Equip_Controller::change_outfit() {
     Bridge::Sound::PlaySe(app, ESound::OK);
-    const std::vector<int> missed = wear_next_outfit(app, app.show_chr);
+    const std::vector<int> missing_items = equip_next_outfit(app, app.show_chr);
     view().SelectChar(view().member);
-    show_outfit();
-    if (!get(app, outfits_told)) {
-        set(app, outfits_told, 1);
-        return say(say::how_outfits_work);
+    update_outfit_button();
+    if (!get(app, outfit_help_shown)) {
+        set(app, outfit_help_shown, 1);
+        return show_message(message::how_outfits_work);
     }
-    if (missed.empty()) return;
-    std::string told = say::some_gear_is_missing;
-    for (const int item : missed) told += "\n「" + std::string(GetItemName(item)) + "」";
-    say(told);
+    if (missing_items.empty()) return;
+    std::string text = message::some_gear_is_missing;
+    for (const int item : missing_items) text += "\n「" + std::string(GetItemName(item)) + "」";
+    show_message(text);
 }
 
 void Menu03_Equip_Controller::TabSelected(int index) {
     if (index == view().member) return;
     view().SelectChar(index);
-    show_outfit();
+    update_outfit_button();
 }
 
 namespace {

@@ -26,7 +26,7 @@ class Menu03_Equip_View : public ViewBase {
     void SetCursorActive(bool active);
 
   private:
-    void fill(GoodsRow& row, int character);
+    void fill_slot(GoodsRow& row, int character);
 
     std::unique_ptr<UiCockpitStatus> stats_;
     std::unique_ptr<ItemInfo> info_;
@@ -43,14 +43,14 @@ class Menu03_Equip_Controller : public ControllerOf<Menu03_Equip_View> {
     void TabSelected(int index) override;
 
   private:
-    void press(int slot);
+    void on_slot_pressed(int slot);
     void open_list();
-    void ask_for_best();
-    void wear_best(int choice);
-    void show_outfit();
+    void confirm_best_gear();
+    void equip_best_gear(int choice);
+    void update_outfit_button();
     void change_outfit();
 
-    UiSoftButton* outfit_ = nullptr;
+    UiSoftButton* outfit_button_ = nullptr;
 };
 
 }  // namespace seirinki::XdGUI

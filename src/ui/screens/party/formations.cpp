@@ -23,10 +23,10 @@
 namespace seirinki::XdGUI {
 namespace {
 
-constexpr int kFree = 0;  ///< the formation in which each member can stand anywhere
+constexpr int kFreeFormation = 0;  ///< the formation in which each member can stand anywhere
 
 /// Shows a small grid of a formation, and a star if it is the party's current formation.
-void show_shape(GameLib& app, const Mapper& mapper, int formation) {
+void show_formation_grid(GameLib& app, const Mapper& mapper, int formation) {
     mapper.object("img_star")->set_active(formation == GetJinkeiState(app));
     const auto icons = GetJinkeiAreaIconTbl(app, formation);
     for (std::size_t i = 0; i < icons.size(); ++i) {
@@ -37,20 +37,22 @@ void show_shape(GameLib& app, const Mapper& mapper, int formation) {
 
 std::unique_ptr<GridBoard> formation_board(GameLib& app, const Mapper& screen, int formation) {
     auto board = std::make_unique<GridBoard>(app, screen, kCharacters);
-    board->who = [&app, formation](int cell) { return GetJinkeiPosChr(app, formation, cell); };
-    board->empties_front = [&app, formation](int from, int to) {
-        return formation == kFree && IsJinkeiFowardChrNone(app, formation, from, to);
+    board->character_at = [&app, formation](int cell) {
+        return GetJinkeiPosChr(app, formation, cell);
     };
-    board->move = [&app, formation](int from, int to) {
+    board->would_empty_front = [&app, formation](int from, int to) {
+        return formation == kFreeFormation && IsJinkeiFowardChrNone(app, formation, from, to);
+    };
+    board->on_move = [&app, formation](int from, int to) {
         ChangeJinkeiNarabiPos(app, formation, to, from);
     };
-    board->only_swaps = formation != kFree;
+    board->can_only_swap = formation != kFreeFormation;
     return board;
 }
 
 }  // namespace
 
-void BoardScreen::begin(std::string_view title, std::unique_ptr<GridBoard> board) {
+void BoardScreen::set_up_board(std::string_view title, std::unique_ptr<GridBoard> board) {
     UtilityUI::SetTitleText(screen(), title);
     board_ = std::move(board);
     board_->layer = Layer;
@@ -67,13 +69,13 @@ void BoardScreen::Setup() {
 
 void Menu09_Strategy_Controller::Initialize() {
     auto board = std::make_unique<GridBoard>(app, screen(), player_num_get(app));
-    board->who = [this](int cell) { return GetNarabiPosChr(app, cell); };
-    board->empties_front = [this](int from, int to) {
+    board->character_at = [this](int cell) { return GetNarabiPosChr(app, cell); };
+    board->would_empty_front = [this](int from, int to) {
         return IsNarabiFowardChrNone(app, from, to);
     };
-    board->move = [this](int from, int to) { ChangeNarabiPos(app, to, from); };
-    board->first = Bridge::GetPhase(app, Layer);
-    begin("隊列変更", std::move(board));
+    board->on_move = [this](int from, int to) { ChangeNarabiPos(app, to, from); };
+    board->first_lane = Bridge::GetPhase(app, Layer);
+    set_up_board("隊列変更", std::move(board));
 }
 
 void Menu09_Strategy_Controller::TabSelected(int) {
@@ -84,12 +86,12 @@ void Menu09_Strategy_Controller::TabSelected(int) {
 
 void FormationList::Initialize() {
     UtilityUI::SetTitleText(screen(), "陣形");
-    const std::vector<int> formations = things();
-    const auto now = std::ranges::find(formations, GetJinkeiState(app));
-    show(now == formations.end() ? 0 : static_cast<int>(now - formations.begin()));
+    const std::vector<int> formations = entries();
+    const auto current = std::ranges::find(formations, GetJinkeiState(app));
+    show_list(current == formations.end() ? 0 : static_cast<int>(current - formations.begin()));
 }
 
-void FormationList::tell(const int* formation) {
+void FormationList::show_details(const int* formation) {
     std::string lines;
     if (formation) {
         for (const std::string& line : GetJinkeiDesc(app, *formation)) lines += line + '\n';
@@ -97,12 +99,12 @@ void FormationList::tell(const int* formation) {
     screen().get<rt::ui::Text>("item_makaizou_waku/TEXT1")->text = lines;
 }
 
-void FormationList::write(UiElementsBaseList& row, const int& formation) {
-    const bool known = IsJinkeiMaster(app, formation);
+void FormationList::fill_row(UiElementsBaseList& row, const int& formation) {
+    const bool is_learned = IsJinkeiMaster(app, formation);
     rt::ui::Text& name = *row.GetText("name/TEXT1");
-    name.text = known ? GetJinkeiName(formation) : "？？？？？？？？";
-    name.colour = known ? rt::Colour{} : Layout::GetFontGrayColor({});
-    show_shape(app, Mapper(*row.Root()), formation);
+    name.text = is_learned ? GetJinkeiName(formation) : "？？？？？？？？";
+    name.colour = is_learned ? rt::Colour{} : Layout::GetFontGrayColor({});
+    show_formation_grid(app, Mapper(*row.Root()), formation);
     const int teacher = GetJinkeiLearningChara(formation);
     row.GetObj("teacher")->set_active(teacher >= 0);
     if (teacher < 0) return;
@@ -114,41 +116,41 @@ void FormationList::write(UiElementsBaseList& row, const int& formation) {
 // The list of formations in the menu
 
 void Menu09_Jinkei_Controller::Initialize() {
-    edit_ =
-        &add_button("soft_L_sc_button", "隊列変更", InputFocus::SPECIAL_KEY_X, [this] { edit(); });
+    edit_button_ = &add_button("soft_L_sc_button", "隊列変更", InputFocus::SPECIAL_KEY_X,
+                               [this] { open_editor(); });
     FormationList::Initialize();
 }
 
 void Menu09_Jinkei_Controller::WakeupEnd() {
     list_.refresh();
-    selected(*thing());
+    on_selected(*selected_entry());
 }
 
-std::vector<int> Menu09_Jinkei_Controller::things() const { return GetHaveJinkeiList(app, true); }
+std::vector<int> Menu09_Jinkei_Controller::entries() const { return GetHaveJinkeiList(app, true); }
 
-void Menu09_Jinkei_Controller::selected(const int& formation) {
+void Menu09_Jinkei_Controller::on_selected(const int& formation) {
     board_ = formation_board(app, screen(), formation);
-    board_->only_shows = true;
+    board_->is_read_only = true;
     board_->Refresh();
-    edit_->SetGrayDown(!IsJinkeiMaster(app, formation));
+    edit_button_->SetGrayDown(!IsJinkeiMaster(app, formation));
 }
 
-void Menu09_Jinkei_Controller::chosen(const int& formation) {
+void Menu09_Jinkei_Controller::on_chosen(const int& formation) {
     Bridge::Sound::PlaySe(app, ESound::OK);
     if (!IsJinkeiMaster(app, formation)) {
-        return say(say::formation_unknown);
+        return show_message(message::formation_unknown);
     }
     SetJinkeiState(app, formation);
     SetJinkeiBtlPos(app, formation);
     list_.refresh();
 }
 
-void Menu09_Jinkei_Controller::edit() {
-    if (!IsJinkeiMaster(app, *thing())) {
-        return say(say::line_of_unknown_formation);
+void Menu09_Jinkei_Controller::open_editor() {
+    if (!IsJinkeiMaster(app, *selected_entry())) {
+        return show_message(message::line_of_unknown_formation);
     }
     Bridge::Sound::PlaySe(app, ESound::OK);
-    open_page(app, Page::formation, *thing());
+    open_page(app, Page::formation, *selected_entry());
 }
 
 void Menu09_Jinkei_Controller::TabSelected(int) {
@@ -162,24 +164,25 @@ void Btl_Jinkei_Controller::Initialize() {
     screen().object("soft_L_sc_button")->set_active(false);
     screen().object("kettei_sc_button")->set_active(true);
     Layout::SetDarkBack(app, *screen().root());
-    take_ = &add_button("kettei_sc_button", "陣形決定", InputFocus::SPECIAL_KEY_Y,
-                        [this] { chosen(*thing()); });
+    confirm_button_ = &add_button("kettei_sc_button", "陣形決定", InputFocus::SPECIAL_KEY_Y,
+                                  [this] { on_chosen(*selected_entry()); });
     FormationList::Initialize();
-    running_ = true;
+    is_initialised_ = true;
 }
 
 void Btl_Jinkei_Controller::Setup() {
     FormationList::Setup();
-    list_.lead_to(*take_);
+    list_.link_to_button(*confirm_button_);
 }
 
-std::vector<int> Btl_Jinkei_Controller::things() const { return GetHaveJinkeiList(app, false); }
+std::vector<int> Btl_Jinkei_Controller::entries() const { return GetHaveJinkeiList(app, false); }
 
-void Btl_Jinkei_Controller::selected(const int& formation) {
-    if (running_ || formation == kFree) Bridge::Battle::SetJinkeiPos(app, formation);
+void Btl_Jinkei_Controller::on_selected(const int& formation) {
+    if (is_initialised_ || formation == kFreeFormation)
+        Bridge::Battle::SetJinkeiPos(app, formation);
 }
 
-void Btl_Jinkei_Controller::chosen(const int& formation) {
+void Btl_Jinkei_Controller::on_chosen(const int& formation) {
     Bridge::Sound::PlaySe(app, ESound::OK);
     Bridge::Battle::BtlJinkeiEnd(app, formation);
 }
@@ -190,13 +193,13 @@ void Menu09_Jinkei02_Controller::Initialize() {
     const int formation = Bridge::GetPhase(app, Layer);
     const Mapper summary = screen().child("formation_info/formation_button");
     summary.get<rt::ui::Text>("name/TEXT1")->text = GetJinkeiName(formation);
-    show_shape(app, summary, formation);
+    show_formation_grid(app, summary, formation);
     auto board = formation_board(app, screen(), formation);
-    board->move = [this, formation, summary](int from, int to) {
+    board->on_move = [this, formation, summary](int from, int to) {
         ChangeJinkeiNarabiPos(app, formation, to, from);
-        show_shape(app, summary, formation);
+        show_formation_grid(app, summary, formation);
     };
-    begin("隊列変更", std::move(board));
+    set_up_board("隊列変更", std::move(board));
 }
 
 namespace {

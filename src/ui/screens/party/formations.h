@@ -19,7 +19,7 @@ class BoardScreen : public ControllerBase {
     bool Back() override { return board_->PutBack(); }
 
   protected:
-    void begin(std::string_view title, std::unique_ptr<GridBoard> board);
+    void set_up_board(std::string_view title, std::unique_ptr<GridBoard> board);
 
   private:
     std::unique_ptr<GridBoard> board_;
@@ -54,8 +54,8 @@ class FormationList : public ListScreen<int> {
     void Initialize() override;
 
   private:
-    void write(UiElementsBaseList& row, const int& formation) override;
-    void tell(const int* formation) override;
+    void fill_row(UiElementsBaseList& row, const int& formation) override;
+    void show_details(const int* formation) override;
 };
 
 /// The formations in the main menu, for a party of six. The selected formation is previewed on the
@@ -68,16 +68,16 @@ class Menu09_Jinkei_Controller : public FormationList {
     void WakeupEnd() override;
 
   protected:
-    std::vector<int> things() const override;
-    void selected(const int& formation) override;
-    void chosen(const int& formation) override;
+    std::vector<int> entries() const override;
+    void on_selected(const int& formation) override;
+    void on_chosen(const int& formation) override;
     void TabSelected(int index) override;
 
   private:
-    void edit();
+    void open_editor();
 
     std::unique_ptr<GridBoard> board_;
-    UiSoftButton* edit_ = nullptr;
+    UiSoftButton* edit_button_ = nullptr;
 };
 
 /// The learned formations in a battle. Selecting a formation moves the party into it.
@@ -89,13 +89,13 @@ class Btl_Jinkei_Controller : public FormationList {
     void Setup() override;
 
   protected:
-    std::vector<int> things() const override;
-    void selected(const int& formation) override;
-    void chosen(const int& formation) override;
+    std::vector<int> entries() const override;
+    void on_selected(const int& formation) override;
+    void on_chosen(const int& formation) override;
 
   private:
-    UiSoftButton* take_ = nullptr;
-    bool running_ = false;
+    UiSoftButton* confirm_button_ = nullptr;
+    bool is_initialised_ = false;
 };
 
 }  // namespace seirinki::XdGUI

@@ -23,24 +23,21 @@ namespace {
 constexpr int kRingSlot = 2;
 
 /// Returns icons for the stats that a piece of gear would raise or lower. A change gets two arrows
-/// if it is at least `kRank` percent, which is one step of a temporary change in a battle.
-std::vector<ConditionIcon> changes_by(GameLib& app, int slot, int gear) {
-    struct Shown {
+/// if it is at least `kStatStep` percent, which is one step of a temporary change in a battle.
+std::vector<ConditionIcon> stat_change_icons(GameLib& app, int slot, int gear) {
+    struct DisplayedStat {
         std::size_t stat;  ///< index in the array of `GetCharaStatus`
         int value;
     };
-    constexpr Shown kShown[] = {{2, changing::atk},
-                                {3, changing::def},
-                                {6, changing::mnd},
-                                {7, changing::mdef},
-                                {8, changing::agl}};
-    const auto now = GetCharaStatus(app, app.show_chr);
-    const auto then = status_with(app, slot, gear, app.show_chr);
+    constexpr DisplayedStat kDisplayedStats[] = {
+        {2, stat::atk}, {3, stat::def}, {6, stat::mnd}, {7, stat::mdef}, {8, stat::agl}};
+    const auto before = GetCharaStatus(app, app.show_chr);
+    const auto after = preview_status(app, slot, gear, app.show_chr);
     std::vector<ConditionIcon> icons;
-    for (const auto [stat, value] : kShown) {
-        const int change = then[stat] - now[stat];
-        const bool far = std::abs(change) * 100 >= now[stat] * kRank;
-        if (change != 0) icons.push_back(change_icon(value, change < 0, far));
+    for (const auto [stat, value] : kDisplayedStats) {
+        const int change = after[stat] - before[stat];
+        const bool is_large = std::abs(change) * 100 >= before[stat] * kStatStep;
+        if (change != 0) icons.push_back(change_icon(value, change < 0, is_large));
     }
     return icons;
 }
@@ -49,69 +46,69 @@ std::vector<ConditionIcon> changes_by(GameLib& app, int slot, int gear) {
 
 void GearChoice::Initialize() {
     slot_ = Bridge::GetPhase(app, Layer);
-    constexpr const char* kLacks[] = {"武器を入手すると", "防具を入手すると", "リングを入手すると",
-                                      "装飾品を入手すると"};
-    list_.empty_text = kLacks[slot_];
-    list_.how_to_fill = say::things_come_from;
-    for (const char* of_the_bag : {"okiniiri", "kyouka"}) {
-        if (rt::Object* part = screen().maybe(of_the_bag)) part->set_active(false);
+    constexpr const char* kEmptyTexts[] = {"武器を入手すると", "防具を入手すると",
+                                           "リングを入手すると", "装飾品を入手すると"};
+    list_.empty_text = kEmptyTexts[slot_];
+    list_.empty_hint = message::things_come_from;
+    for (const char* button : {"okiniiri", "kyouka"}) {
+        if (rt::Object* part = screen().find(button)) part->set_active(false);
     }
-    if (slot_ < kRingSlot) write_count(app, screen(), static_cast<Gear>(slot_));
+    if (slot_ < kRingSlot) show_bag_count(app, screen(), static_cast<GearKind>(slot_));
     // The piece that is currently worn comes first, so that it can be taken off. At first, the
     // piece after it is selected.
-    const HaveItems all = things();
-    begin("装　備", all.size() > 1 && all[0].ItemIndex == kWornNow ? 1 : 0);
+    const HaveItems all = entries();
+    set_up_list("装　備", all.size() > 1 && all[0].ItemIndex == kEquippedRow ? 1 : 0);
 }
 
 void GearChoice::Setup() {
     GoodsScreen::Setup();
     // Describe the selected piece only now, because the panel that shows the changes wasn't ready
     // before.
-    if (thing() && !list_.untouched()) selected(*thing());
+    if (selected_entry() && !list_.is_highlight_hidden()) on_selected(*selected_entry());
     Info::Chart::ChartDrawChk(app, Layer, Info::Chart::CHART_25);
 }
 
-HaveItems GearChoice::things() const {
+HaveItems GearChoice::entries() const {
     const int who = app.show_chr;
     if (slot_ == 0) return GetEquipWeaList(app, who);
     return slot_ == 1 ? GetEquipArmList(app, who) : GetEquipAceList(app, who, slot_ - kRingSlot);
 }
 
-void GearChoice::write(GoodsRow& row, const HaveItem& thing) {
-    slot_ < kRingSlot ? write_piece(app, row, static_cast<Gear>(slot_), thing)
-                      : write_item(app, row, thing);
+void GearChoice::fill_row(GoodsRow& row, const HaveItem& entry) {
+    slot_ < kRingSlot ? write_piece(app, row, static_cast<GearKind>(slot_), entry)
+                      : write_item(app, row, entry);
     row.SetLock(false);
-    const bool worn = thing.ItemIndex == kWornNow;
-    if (slot_ >= kRingSlot || worn) row.SetEquipIcon(worn);
-    row.SetChanges(worn ? std::vector<ConditionIcon>{}
-                        : changes_by(app, slot_, packed_gear(app, slot_, thing)));
-    if (!worn) return;
+    const bool is_equipped = entry.ItemIndex == kEquippedRow;
+    if (slot_ >= kRingSlot || is_equipped) row.SetEquipIcon(is_equipped);
+    row.SetChanges(is_equipped ? std::vector<ConditionIcon>{}
+                               : stat_change_icons(app, slot_, packed_gear(app, slot_, entry)));
+    if (!is_equipped) return;
     row.SetName("装備を外す");
     row.SetHaveValueActive(false);
     if (slot_ < kRingSlot) row.SetParam("", -1);
 }
 
-void GearChoice::selected(const HaveItem& thing) {
+void GearChoice::on_selected(const HaveItem& entry) {
     Bridge::SendCommand(app, ECommand::SelectEquip, EPrefab::Menu03_Equip01,
-                        packed_gear(app, slot_, thing));
+                        packed_gear(app, slot_, entry));
 }
 
-void GearChoice::chosen(const HaveItem& thing) {
-    const auto wear = [this, thing] { put_on(thing); };
-    if (thing.ItemIndex != kWornNow) return wear();
+void GearChoice::on_chosen(const HaveItem& entry) {
+    const auto wear = [this, entry] { equip(entry); };
+    if (entry.ItemIndex != kEquippedRow) return wear();
     // The cursor passes this row whenever it wraps around the list, so a press may be a mistake.
     // Ask before taking the gear off.
     Bridge::Sound::PlaySe(app, ESound::OK);
-    const bool only_off = things().size() == 1;
-    Bridge::ask(app, this,
-                {.text = only_off ? std::string(say::take_off_for_nothing)
-                                  : say::take_off(GetItemName(thing.ItemId))},
-                wear);
+    const bool is_only_entry = entries().size() == 1;
+    Bridge::ask_question(app, this,
+                         {.text = is_only_entry ? std::string(message::take_off_for_nothing)
+                                                : message::take_off(GetItemName(entry.ItemId))},
+                         wear);
 }
 
-void GearChoice::put_on(const HaveItem& thing) {
-    if (!item_soubi_sub(app, slot_, packed_gear(app, slot_, thing), app.show_chr))
-        return say(say::no_room_for_taken_off);
+void GearChoice::equip(const HaveItem& entry) {
+    if (!item_soubi_sub(app, slot_, packed_gear(app, slot_, entry), app.show_chr))
+        return show_message(message::no_room_for_taken_off);
     Bridge::Sound::PlaySe(app, sound::equipped);
     Bridge::leave_page(app);
 }
@@ -120,23 +117,23 @@ void GearChoice::put_on(const HaveItem& thing) {
 
 void Menu03_Equip01_View::Initialize(const Mapper& screen) {
     slot_ = Bridge::GetPhase(app, Layer);
-    const bool ring = slot_ == kRingSlot;
-    screen.object("cockpit_status")->set_active(!ring);
-    screen.object("cockpit_rank2")->set_active(ring);
-    if (ring) {
+    const bool is_ring = slot_ == kRingSlot;
+    screen.object("cockpit_status")->set_active(!is_ring);
+    screen.object("cockpit_rank2")->set_active(is_ring);
+    if (is_ring) {
         ranks_ = make_ranks(app, screen, "rank/parameter", app.show_chr);
         return;
     }
-    now_ = GetCharaStatus(app, app.show_chr);
+    current_stats_ = GetCharaStatus(app, app.show_chr);
     stats_ = std::make_unique<UiCockpitStatus>(screen.child("cockpit_status"));
-    stats_->SetParam(now_);
+    stats_->SetParam(current_stats_);
     stats_->SetParamSub({});
 }
 
 void Menu03_Equip01_View::Preview(int gear) {
     if (!stats_) return;
-    UiCockpitStatus::Stats change = status_with(app, slot_, gear, app.show_chr);
-    for (std::size_t i = 0; i < change.size(); ++i) change[i] -= now_[i];
+    UiCockpitStatus::Stats change = preview_status(app, slot_, gear, app.show_chr);
+    for (std::size_t i = 0; i < change.size(); ++i) change[i] -= current_stats_[i];
     stats_->SetParamSub(change);
 }
 

@@ -20,11 +20,11 @@ class GearChoice : public GoodsScreen {
     void Setup() override;
 
   protected:
-    HaveItems things() const override;
-    void write(GoodsRow& row, const HaveItem& thing) override;
-    void selected(const HaveItem& thing) override;
-    void chosen(const HaveItem& thing) override;
-    void put_on(const HaveItem& thing);
+    HaveItems entries() const override;
+    void fill_row(GoodsRow& row, const HaveItem& entry) override;
+    void on_selected(const HaveItem& entry) override;
+    void on_chosen(const HaveItem& entry) override;
+    void equip(const HaveItem& entry);
 
   private:
     int slot_ = 0;
@@ -43,7 +43,7 @@ class Menu03_Equip01_View : public ViewBase {
 
   private:
     int slot_ = 0;
-    UiCockpitStatus::Stats now_{};
+    UiCockpitStatus::Stats current_stats_{};
     std::unique_ptr<UiCockpitStatus> stats_;
     std::vector<std::unique_ptr<UiCockpitRank>> ranks_;
 };

@@ -15,9 +15,9 @@
 namespace seirinki::XdGUI {
 
 void Menu02_skillUse_Heal_Controller::Initialize() {
-    if (const auto& asked = Bridge::GetParamArray(app, Layer); asked.size() == 2) {
-        skill_ = asked[0];
-        user_ = asked[1];
+    if (const auto& param = Bridge::GetParamArray(app, Layer); param.size() == 2) {
+        skill_ = param[0];
+        user_ = param[1];
     }
     Driver::SetRectTransformWindow(app, *screen().object("Shadow"));
     const Mapper panel = screen().child("item_dareni_waku");
@@ -48,7 +48,7 @@ void Menu02_skillUse_Heal_Controller::heal(int target) {
     members_->Select(target, ChkAllRangeSkill(skill_));
     const std::string refusal = menuUseHealSkill(app, skill_, user_, target);
     if (!refusal.empty()) {
-        return say(refusal);
+        return show_message(refusal);
     }
     members_->Sparkle();
     members_->Update();

@@ -25,17 +25,17 @@ namespace seirinki::XdGUI {
 void Menu01_ItemUse_Stat_View::Initialize(const Mapper& screen) {
     const std::vector<int> param = Bridge::GetParamArray(app, Layer);
     item = param.empty() ? -1 : param[0];
-    asks_whom = Bridge::GetPhase(app, Layer) == 0;
-    for_all = GetItemTarget(item) == ItemTarget::party;
+    needs_target = Bridge::GetPhase(app, Layer) == 0;
+    targets_all = GetItemTarget(item) == ItemTarget::party;
     Driver::SetRectTransformWindow(app, *screen.object("Shadow"));
-    screen.object("select1")->set_active(asks_whom);
-    screen.object("select2")->set_active(!asks_whom);
-    tell_item(screen);
-    if (asks_whom) {
+    screen.object("select1")->set_active(needs_target);
+    screen.object("select2")->set_active(!needs_target);
+    show_item(screen);
+    if (needs_target) {
         party = std::make_unique<MemberRow>(
             app, screen,
-            raises_other_stats(item) ? UiCockpit::Shows::stats : UiCockpit::Shows::points);
-        party->Select(0, for_all);
+            raises_other_stats(item) ? UiCockpit::DrawMode::stats : UiCockpit::DrawMode::points);
+        party->Select(0, targets_all);
         return make_modes(screen);
     }
     for (const char* name : {"w240_dialog_N_BTN", "w240_dialog_Y_BTN"}) {
@@ -64,7 +64,7 @@ void Menu01_ItemUse_Stat_View::make_modes(const Mapper& screen) {
     SelectMode(0);
 }
 
-void Menu01_ItemUse_Stat_View::tell_item(const Mapper& screen) {
+void Menu01_ItemUse_Stat_View::show_item(const Mapper& screen) {
     const Mapper panel = screen.child("item_dareni_waku");
     panel.get<rt::ui::Image>("icon")->sprite = Bridge::Sprite::GetSys00(app, get_item_icon(item));
     panel.get<rt::ui::Text>("category1/TEXT1")->text = GetItemName(item);
@@ -92,31 +92,32 @@ void Menu01_ItemUse_Stat_View::Run() {
 }
 
 void Menu01_ItemUse_Stat_Controller::Setup() {
-    wants_reading = true;
-    if (view().asks_whom) {
-        view().party->SetOnPress([this](int member) { press(member); });
+    needs_reading_time = true;
+    if (view().needs_target) {
+        view().party->SetOnPress([this](int member) { on_member_pressed(member); });
         // This screen has its own party panels, so those of the menu are hidden.
         Bridge::XdGUISleepPrefab(app, EPrefab::Menu_Base);
     } else {
         view().answers[0]->SetOnClickListener([this](int) { Bridge::go_back(app); });
         view().answers[1]->SetOnClickListener([this](int) {
             Bridge::Sound::PlaySe(app, ESound::OK);
-            use(0);
+            use_item(0);
         });
     }
-    focus();
+    set_up_focus();
 }
 
-void Menu01_ItemUse_Stat_Controller::focus() {
-    const auto widgets = view().asks_whom ? view().party->Choices(view().for_all)
-                                          : InputFocus::widgets_of(view().answers);
+void Menu01_ItemUse_Stat_Controller::set_up_focus() {
+    const auto widgets = view().needs_target ? view().party->Choices(view().targets_all)
+                                             : InputFocus::widgets_of(view().answers);
     InputFocus::SetFocusAdd(app, Layer, widgets, [this](int index) {
-        if (view().asks_whom) view().party->Select(index, view().for_all);
+        if (view().needs_target) view().party->Select(index, view().targets_all);
     });
     InputFocus::ButtonKeyConnectLR(widgets);
     InputFocus::FocusSet(app, widgets.front(), Driver::state(app).KeyInputFlag);
-    if (!view().asks_whom) return;
-    if (!view().for_all) view().party->TurnByKeys(Layer, [this](int member) { turn_to(member); });
+    if (!view().needs_target) return;
+    if (!view().targets_all)
+        view().party->TurnByKeys(Layer, [this](int member) { select_member(member); });
     if (view().modes.size() < 2) return;
     InputFocus::SetSpecialKeyActionSet(
         app,
@@ -127,35 +128,36 @@ void Menu01_ItemUse_Stat_Controller::focus() {
         InputFocus::SPECIAL_KEY_X, Layer, view().modes.back()->Root());
 }
 
-void Menu01_ItemUse_Stat_Controller::turn_to(int member) {
+void Menu01_ItemUse_Stat_Controller::select_member(int member) {
     Bridge::Sound::PlaySe(app, ESound::Select);
     InputFocus::FocusSet(app, view().party->members[member].get(), Driver::state(app).KeyInputFlag);
     view().party->Select(member);
 }
 
-void Menu01_ItemUse_Stat_Controller::press(int member) {
-    view().party->Select(member, view().for_all);
+void Menu01_ItemUse_Stat_Controller::on_member_pressed(int member) {
+    view().party->Select(member, view().targets_all);
     Bridge::Sound::PlaySe(app, ESound::OK);
     // Healing doesn't use more items than needed. Items that raise a stat are always used up, so
     // the player has to confirm first.
-    if (!raises_stats(view().item)) return use(member);
-    const int held = item_get(app, view().item);
+    if (!raises_stats(view().item)) return use_item(member);
+    const int owned_count = item_get(app, view().item);
     const auto item = GetItemName(view().item);
-    const auto who = get_chr_name(app, GetCharaID(app, member));
-    const bool one = view().mode == 0 || held < 2;
-    Bridge::ask(
+    const auto name = get_chr_name(app, GetCharaID(app, member));
+    const bool is_single = view().mode == 0 || owned_count < 2;
+    Bridge::ask_question(
         app, this,
-        {.text = one ? say::use_one_on(item, who) : say::use_all_on(item, full_width(held), who)},
-        [this, member] { use(member); });
+        {.text = is_single ? message::use_one_on(item, name)
+                           : message::use_all_on(item, full_width(owned_count), name)},
+        [this, member] { use_item(member); });
 }
 
-void Menu01_ItemUse_Stat_Controller::use(int member) {
+void Menu01_ItemUse_Stat_Controller::use_item(int member) {
     const ItemUse used = itemUse(app, member, view().item, view().mode == 0 ? 1 : kUseAll);
     switch (used.command) {
         case EItemUseCommand::ErrFull:
-            return tell(say::value_is_highest, false);
+            return show_result(message::value_is_highest, false);
         case EItemUseCommand::ErrNonUse:
-            return tell(say::cannot_be_used_yet, false);
+            return show_result(message::cannot_be_used_yet, false);
         case EItemUseCommand::HealItem:
             if (view().party) view().party->Sparkle();
             break;
@@ -164,13 +166,13 @@ void Menu01_ItemUse_Stat_Controller::use(int member) {
     }
     if (view().party) view().party->Update();
     view().UpdateCount();
-    if (!used.message.empty()) tell(used.message, used.use_all || !view().asks_whom);
+    if (!used.message.empty()) show_result(used.message, used.used_up || !view().needs_target);
 }
 
-void Menu01_ItemUse_Stat_Controller::tell(std::string message, bool then_close) {
-    say(std::move(message), while_alive(this, [this, then_close] {
-            if (then_close) Bridge::leave_page(app);
-        }));
+void Menu01_ItemUse_Stat_Controller::show_result(std::string message, bool should_close) {
+    show_message(std::move(message), while_alive(this, [this, should_close] {
+                     if (should_close) Bridge::leave_page(app);
+                 }));
 }
 
 namespace {

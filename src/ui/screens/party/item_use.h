@@ -17,10 +17,10 @@ class Menu01_ItemUse_Stat_View : public ViewBase {
     using ViewBase::ViewBase;
 
     int item = -1;
-    bool asks_whom = true;  ///< whether to ask for a member; otherwise only yes or no
-    bool for_all = false;
+    bool needs_target = true;  ///< whether to ask for a member; otherwise only yes or no
+    bool targets_all = false;
     int mode = 0;                      ///< 0 = use one piece, 1 = use as many as have an effect
-    std::unique_ptr<MemberRow> party;  ///< only set if `asks_whom` is true
+    std::unique_ptr<MemberRow> party;  ///< only set if `needs_target` is true
     std::vector<std::unique_ptr<ElementUseModeChangeTab>> modes;
     std::vector<std::unique_ptr<UiButton>> answers;  ///< 0 = no, 1 = yes
 
@@ -31,7 +31,7 @@ class Menu01_ItemUse_Stat_View : public ViewBase {
 
   private:
     void make_modes(const Mapper& screen);
-    void tell_item(const Mapper& screen);
+    void show_item(const Mapper& screen);
 
     UiNumber count_;
 };
@@ -44,11 +44,11 @@ class Menu01_ItemUse_Stat_Controller : public ControllerOf<Menu01_ItemUse_Stat_V
     void Run() override { view().Run(); }
 
   private:
-    void focus();
-    void press(int member);
-    void use(int member);
-    void tell(std::string message, bool then_close);
-    void turn_to(int member);
+    void set_up_focus();
+    void on_member_pressed(int member);
+    void use_item(int member);
+    void show_result(std::string message, bool should_close);
+    void select_member(int member);
 };
 
 }  // namespace seirinki::XdGUI

@@ -14,14 +14,14 @@ namespace seirinki::XdGUI {
 namespace {
 
 constexpr int kColumns = 15, kRows = 6;
-constexpr std::size_t kLongest = 5;
+constexpr std::size_t kMaxLength = 5;
 
 /// A kind of letters, such as katakana, and its rows in the table. A space is an empty cell.
-struct Kind {
+struct Alphabet {
     std::string_view name;
     std::array<std::u32string_view, kRows> rows;
 };
-constexpr std::array<Kind, 3> kKinds{
+constexpr std::array<Alphabet, 3> kAlphabets{
     {{"カタカナ",
       {U"アイウエオハヒフヘホガギグゲゴ", U"カキクケコマミムメモザジズゼゾ",
        U"サシスセソヤユヨワヲダヂヅデド", U"タチツテトラリルレロバビブベボ",
@@ -35,8 +35,8 @@ constexpr std::array<Kind, 3> kKinds{
        U"ＫＬＭＮＯｋｌｍｎｏ！？・ー～", U"ＰＱＲＳＴｐｑｒｓｔ　　　　　",
        U"ＵＶＷＸＹｕｖｗｘｙ　　　　　", U"Ｚ　　　　ｚ　　　　　　　　　"}}}};
 
-char32_t letter_at(std::size_t kind, int place) {
-    return kKinds[kind].rows[place / kColumns][static_cast<std::size_t>(place % kColumns)];
+char32_t letter_at(std::size_t alphabet, int cell) {
+    return kAlphabets[alphabet].rows[cell / kColumns][static_cast<std::size_t>(cell % kColumns)];
 }
 
 }  // namespace
@@ -44,75 +44,75 @@ char32_t letter_at(std::size_t kind, int place) {
 LetterTable::LetterTable(GameLib& app, const Mapper& screen, int layer)
     : app(app), layer_(layer), root_(screen.object("letters")) {
     for (rt::Object* copy : Layout::make_copies(screen, "letter_button", kColumns * kRows, true)) {
-        const int place = static_cast<int>(letters_.size());
-        letters_.push_back(std::make_unique<UiButton>(app, *copy, place));
-        letters_.back()->SetOnClickListener([this](int id) { put(id); });
+        const int cell = static_cast<int>(letters_.size());
+        letters_.push_back(std::make_unique<UiButton>(app, *copy, cell));
+        letters_.back()->SetOnClickListener([this](int id) { add_letter(id); });
     }
-    const auto add = [&](UiSoftButton& button, const char* name, void (LetterTable::*act)()) {
+    const auto add = [&](UiSoftButton& button, const char* name, void (LetterTable::*action)()) {
         button.Initialize(screen.child(name));
-        button.OnClickAction = [this, act] {
-            if (open_) (this->*act)();
+        button.OnClickAction = [this, action] {
+            if (is_open_) (this->*action)();
         };
     };
-    add(other_, "other_letters", &LetterTable::turn);
-    add(erase_, "erase_letter", &LetterTable::erase);
-    add(done_, "letters_done", &LetterTable::Close);
+    add(alphabet_button_, "other_letters", &LetterTable::switch_alphabet);
+    add(erase_button_, "erase_letter", &LetterTable::erase_letter);
+    add(done_button_, "letters_done", &LetterTable::Close);
 }
 
 void LetterTable::Open(const std::string& name) {
     name_ = rt::characters_of(name);
-    open_ = true;
+    is_open_ = true;
     root_->set_active(true);
-    show();
+    update_letters();
     const auto letters = InputFocus::widgets_of(letters_);
-    if (!std::exchange(linked_, true)) {
+    if (!std::exchange(has_focus_links_, true)) {
         InputFocus::SetFocusAdd(app, layer_, letters);
         InputFocus::ButtonKeyConnectAll(letters, kColumns);
-        other_.SetSpecialKeyX(layer_);
-        erase_.SetSpecialKeyY(layer_);
-        done_.SetSpecialKeyStart(layer_);
+        alphabet_button_.SetSpecialKeyX(layer_);
+        erase_button_.SetSpecialKeyY(layer_);
+        done_button_.SetSpecialKeyStart(layer_);
     }
     InputFocus::FocusSet(app, letters.front(), Bridge::IsKeyInput(app));
 }
 
 void LetterTable::Close() {
-    open_ = false;
+    is_open_ = false;
     root_->set_active(false);
     if (on_done) on_done(rt::text_of(name_));
 }
 
-void LetterTable::turn() {
+void LetterTable::switch_alphabet() {
     Bridge::Sound::PlaySe(app, ESound::Select);
-    kind_ = (kind_ + 1) % kKinds.size();
-    show();
+    alphabet_ = (alphabet_ + 1) % kAlphabets.size();
+    update_letters();
 }
 
-void LetterTable::put(int place) {
-    const char32_t letter = letter_at(kind_, place);
+void LetterTable::add_letter(int cell) {
+    const char32_t letter = letter_at(alphabet_, cell);
     if (letter == U'　') return;
     Bridge::Sound::PlaySe(app, ESound::OK);
-    if (name_.size() == kLongest) name_.pop_back();
+    if (name_.size() == kMaxLength) name_.pop_back();
     name_ += letter;
-    show();
+    update_letters();
 }
 
-void LetterTable::erase() {
+void LetterTable::erase_letter() {
     Bridge::Sound::PlaySe(app, ESound::Cancel);
     if (!name_.empty()) name_.pop_back();
-    show();
+    update_letters();
 }
 
-void LetterTable::show() {
+void LetterTable::update_letters() {
     for (const auto& button : letters_) {
-        const char32_t letter = letter_at(kind_, button->Id);
+        const char32_t letter = letter_at(alphabet_, button->Id);
         button->SetText(letter == U'　' ? "" : rt::text_of(std::u32string(1, letter)));
     }
     Mapper(*root_).get<rt::ui::Text>("typed")->text = rt::text_of(name_);
-    other_.SetText(kKinds[(kind_ + 1) % kKinds.size()].name);
+    alphabet_button_.SetText(kAlphabets[(alphabet_ + 1) % kAlphabets.size()].name);
 }
 
 void LetterTable::Run() {
-    if (!open_) return;
+    if (!is_open_) return;
     for (const auto& letter : letters_) letter->Run();
 }
 

@@ -21,23 +21,23 @@ class LetterTable {
     void Open(const std::string& name);
     /// Hides the table and passes the name to `on_done`.
     void Close();
-    bool open() const { return open_; }
+    bool is_open() const { return is_open_; }
     void Run();
 
   private:
-    void turn();  ///< switches to the next kind of letters
-    void put(int place);
-    void erase();
-    void show();
+    void switch_alphabet();  ///< switches to the next kind of letters
+    void add_letter(int cell);
+    void erase_letter();
+    void update_letters();
 
     GameLib& app;
     int layer_;
-    bool open_ = false, linked_ = false;
-    std::size_t kind_ = 0;
+    bool is_open_ = false, has_focus_links_ = false;
+    std::size_t alphabet_ = 0;
     std::u32string name_;
     Handle<rt::Object> root_;
     std::vector<std::unique_ptr<UiButton>> letters_;
-    UiSoftButton other_{app}, erase_{app}, done_{app};
+    UiSoftButton alphabet_button_{app}, erase_button_{app}, done_button_{app};
 };
 
 }  // namespace seirinki::XdGUI

@@ -43,31 +43,31 @@ class UICharaHealButton : public UICharaButton {
 
     UICharaHealButton(GameLib& app, rt::Object& object, int id)
         : UICharaButton(app, object, id),
-          places_{Mapper(object).child("HPbar"), Mapper(object).child("MPbar")} {
-        constexpr float kRoom = 74;
-        rt::ui::box_of(object).stored_size.y += kRoom;
-        for (const Mapper& place : places_) place.root()->set_active(true);
+          bars_{Mapper(object).child("HPbar"), Mapper(object).child("MPbar")} {
+        constexpr float kBarsHeight = 74;
+        rt::ui::box_of(object).stored_size.y += kBarsHeight;
+        for (const Mapper& bar : bars_) bar.root()->set_active(true);
     }
 
     /// Sets the maximum of HP or EP. Call this before setting the points, because they are limited
     /// to the maximum.
     void SetPointMax(Index index, int max) {
         if (max <= 0) return;
-        max_[index] = max;
-        SetPoint(index, now_[index]);
+        max_points_[index] = max;
+        SetPoint(index, points_[index]);
     }
     void SetPoint(Index index, int point) {
-        now_[index] = std::clamp(point, 0, max_[index]);
-        const Mapper& place = places_[index];
-        place.get<rt::ui::Text>("TEXT1")->text = std::to_string(now_[index]);
-        place.get<rt::ui::Text>("TEXT2")->text = std::to_string(max_[index]);
-        UiStatusGauge(place.get<rt::ui::Image>("bar"), kLastPoints)
-            .SetGauge(now_[index], max_[index]);
+        points_[index] = std::clamp(point, 0, max_points_[index]);
+        const Mapper& bar = bars_[index];
+        bar.get<rt::ui::Text>("TEXT1")->text = std::to_string(points_[index]);
+        bar.get<rt::ui::Text>("TEXT2")->text = std::to_string(max_points_[index]);
+        UiStatusGauge(bar.get<rt::ui::Image>("bar"), kMinBarWidth)
+            .SetGauge(points_[index], max_points_[index]);
     }
 
   private:
-    std::array<Mapper, 2> places_;
-    std::array<int, 2> now_{}, max_{};
+    std::array<Mapper, 2> bars_;
+    std::array<int, 2> points_{}, max_points_{};
 };
 
 class MemberChoice : public ControllerBase {
@@ -75,13 +75,13 @@ class MemberChoice : public ControllerBase {
     using ControllerBase::ControllerBase;
 
     void Initialize() override {
-        set(app, place::choice_answer, app.scr_btl_field);  // the answer if the player presses back
+        set(app, saved::choice_answer, app.scr_btl_field);  // the answer if the player presses back
         const int count = player_num_get(app);
-        const auto places = Layout::make_copies(screen(), "member", count, true);
+        const auto cells = Layout::make_copies(screen(), "member", count, true);
         std::vector<rt::ui::Box*> row;
-        for (rt::Object* place : places) {
-            row.push_back(&rt::ui::box_of(*place));
-            add_face(*place);
+        for (rt::Object* cell : cells) {
+            row.push_back(&rt::ui::box_of(*cell));
+            add_face(*cell);
         }
         Layout::CenterRows(row, {count});
         show_question();
@@ -95,54 +95,55 @@ class MemberChoice : public ControllerBase {
     }
 
     void Run() override {
-        int number = static_cast<int>(rt::Key::n1);  // the number keys choose a face, too
+        int key = static_cast<int>(rt::Key::n1);  // the number keys choose a face, too
         for (const auto& face : faces_) {
             face->Run();
-            if (GKEY::GetKeyDown(app, static_cast<rt::Key>(number++))) return choose(face->Id);
+            if (GKEY::GetKeyDown(app, static_cast<rt::Key>(key++))) return choose(face->Id);
         }
     }
 
   private:
-    void add_face(rt::Object& place) {
-        constexpr int kWholeFigures = 12;
-        const int slot = static_cast<int>(faces_.size()), who = GetCharaID(app, slot);
-        const CharInfo info = GetCharInfo(app, who);
-        if (get(app, place::monster_group) == kWithPoints) {
-            auto face = std::make_unique<UICharaHealButton>(app, place, who);
+    void add_face(rt::Object& cell) {
+        constexpr int kFirstFigure = 12;
+        const int slot = static_cast<int>(faces_.size()), character = GetCharaID(app, slot);
+        const CharInfo info = GetCharInfo(app, character);
+        if (get(app, saved::monster_group) == kHealChoice) {
+            auto face = std::make_unique<UICharaHealButton>(app, cell, character);
             face->SetPointMax(face->hp, info.MaxHP);
             face->SetPointMax(face->mp, info.MaxMP);
             face->SetPoint(face->hp, info.HP);
             face->SetPoint(face->mp, info.MP);
             faces_.push_back(std::move(face));
         } else {
-            faces_.push_back(std::make_unique<UICharaButton>(app, place, who));
+            faces_.push_back(std::make_unique<UICharaButton>(app, cell, character));
         }
         UICharaButton& face = *faces_.back();
         face.SetText(info.Name);
-        face.SetIcon(UiPattern::sheet_pattern(app, UiPattern::ST_BUP_IMG, kWholeFigures + who));
+        face.SetIcon(
+            UiPattern::sheet_pattern(app, UiPattern::ST_BUP_IMG, kFirstFigure + character));
         face.SetOnClickListener([this](int member) { choose(member); });
     }
 
     void choose(int member) {
         Bridge::Sound::PlaySe(app, ESound::OK);
-        set(app, place::choice_answer, member);
+        set(app, saved::choice_answer, member);
         Bridge::XdGUIEnd(app, ETransition::FadeLayer);
     }
 
     /// Shows the most recent question.
     void show_question() {
-        std::string words;
+        std::string question;
         for (const std::string& line : app.sys->sel_a_msg) {
-            if (!line.empty()) words += (words.empty() ? "" : "\n") + line;
+            if (!line.empty()) question += (question.empty() ? "" : "\n") + line;
         }
-        screen().get<rt::ui::Text>("question/TEXT1")->text = words;
-        const bool told = app.name_win_idx == -1;
-        screen().object("speaker")->set_active(!told);
-        if (!told)
+        screen().get<rt::ui::Text>("question/TEXT1")->text = question;
+        const bool is_narration = app.name_win_idx == -1;
+        screen().object("speaker")->set_active(!is_narration);
+        if (!is_narration)
             screen().get<rt::ui::Text>("speaker/TEXT1")->text = get_chr_name(app, app.name_win_idx);
     }
 
-    static constexpr int kWithPoints = 1;
+    static constexpr int kHealChoice = 1;
 
     std::vector<std::unique_ptr<UICharaButton>> faces_;
 };

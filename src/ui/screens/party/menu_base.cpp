@@ -27,13 +27,13 @@ enum Mode : int { kPartyMenu = 0, kSaveLoad = 1, kShopMenu = 2 };
 
 void Menu_Base_View::Initialize(const Mapper&) {
     const int phase = Bridge::GetPhase(app, Layer);
-    shop_ = phase == kShopMenu;
-    saved = phase == kSaveLoad;
+    is_shop_ = phase == kShopMenu;
+    shows_saved_party = phase == kSaveLoad;
     MakeCockpits();
 }
 
 std::vector<CharInfo> Menu_Base_View::party() const {
-    if (saved) return Bridge::SaveLoad::GetParty(app, app.sys->select_save_no);
+    if (shows_saved_party) return Bridge::SaveLoad::GetParty(app, app.sys->select_save_no);
     std::vector<CharInfo> party;
     for (int i = 0; i < player_num_get(app); ++i) party.push_back(GetPartyMemberInfo(app, i));
     return party;
@@ -46,14 +46,15 @@ void Menu_Base_View::MakeCockpits() {
     };
     constexpr Row kLarge{"cockpit", "cha_waku"}, kSmall{"cockpit_6", "cha_waku_mini"},
         kSmallStats{"cockpit_6_stats", "cha_waku_stats"};
-    const Row shown = count <= kLargePanels ? kLarge : shop_ ? kSmallStats : kSmall;
+    const Row current = count <= kMaxLargePanels ? kLarge : is_shop_ ? kSmallStats : kSmall;
     for (const Row& row : {kLarge, kSmall, kSmallStats}) {
-        m_UiCache.object(row.row)->set_active(std::string_view(row.row) == shown.row);
+        m_UiCache.object(row.row)->set_active(std::string_view(row.row) == current.row);
     }
-    holder_ = m_UiCache.object(shown.row);
+    panels_root_ = m_UiCache.object(current.row);
     cockpits = Layout::Make<UiCockpit>(
-        app, m_UiCache, shown.cockpit, count, [&](UiCockpit& cockpit, int i) {
-            cockpit.StatusDrawModeChage(shop_ ? UiCockpit::Shows::stats : UiCockpit::Shows::points);
+        app, m_UiCache, current.cockpit, count, [&](UiCockpit& cockpit, int i) {
+            cockpit.StatusDrawModeChage(is_shop_ ? UiCockpit::DrawMode::stats
+                                                 : UiCockpit::DrawMode::points);
             cockpit.Id = i;
         });
     InfoUpdate();
@@ -66,28 +67,29 @@ void Menu_Base_View::InfoUpdate() {
         cockpit->SetId(cockpit->Id, info.ChrNo);
         cockpit->SetFace(info.ChrNo);
         cockpit->SetZoku(info.Element);
-        if (!shop_) cockpit->SetPoints(info);
+        if (!is_shop_) cockpit->SetPoints(info);
     }
 }
 
-void Menu_Base_View::Preview(const GearPreview& wanted) {
-    if (!shop_ || wanted == previewed_) return;
-    previewed_ = wanted;
-    for (const auto& cockpit : cockpits) cockpit->SoubiChange(wanted.item, wanted.level);
+void Menu_Base_View::Preview(const GearPreview& preview) {
+    if (!is_shop_ || preview == preview_) return;
+    preview_ = preview;
+    for (const auto& cockpit : cockpits) cockpit->SoubiChange(preview.item, preview.level);
 }
 
 void Menu_Base_View::CockpitEfeDraw() {
-    constexpr int kSparkle = 445;
+    constexpr int kSparkleEffect = 445;
     for (const auto& cockpit : cockpits) {
         if (!app.menuChrHealFlg[cockpit->Id]) continue;
-        const rt::Vec2 at =
+        const rt::Vec2 position =
             Bridge::Effect::GetXdObjectPosVector2(app, rt::ui::box_of(*cockpit->Root()), false);
-        Bridge::Effect::Request(app, static_cast<int>(at.x), static_cast<int>(at.y), kSparkle);
+        Bridge::Effect::Request(app, static_cast<int>(position.x), static_cast<int>(position.y),
+                                kSparkleEffect);
     }
 }
 
 void Menu_Base_View::SetActive(bool active) {
-    if (holder_) holder_->set_active(active);
+    if (panels_root_) panels_root_->set_active(active);
 }
 
 void Menu_Base_Controller::Setup() {
@@ -96,7 +98,7 @@ void Menu_Base_Controller::Setup() {
 }
 
 void Menu_Base_Controller::Run() {
-    if (view().saved && Bridge::GetPhase(app, Layer) == kSaveLoad) {
+    if (view().shows_saved_party && Bridge::GetPhase(app, Layer) == kSaveLoad) {
         // The list of saves has set the phase `kSaveLoad`, because another save was selected. Show
         // the party of that save.
         Bridge::SetPhase(app, Layer, kPartyMenu);
@@ -108,7 +110,8 @@ void Menu_Base_Controller::SetCockpitSelectable(bool isSelectable) {
     for (const auto& cockpit : view().cockpits) {
         cockpit->SetOnClickAction({});
         if (!isSelectable) continue;
-        cockpit->SetOnClickAction([this](int index, int character) { choose(index, character); });
+        cockpit->SetOnClickAction(
+            [this](int index, int character) { on_panel_pressed(index, character); });
     }
 }
 
@@ -123,13 +126,14 @@ void Menu_Base_Controller::show_cursor(int selected) {
     }
 }
 
-void Menu_Base_Controller::choose(int index, int character) {
+void Menu_Base_Controller::on_panel_pressed(int index, int character) {
     Bridge::Sound::PlaySe(app, ESound::OK);
     show_cursor(index);
     if (mode_ != Select::MenuTop) return;
-    lead_with(app, character);
-    const auto said = only_hero_leads(app) ? say::leader_changes_later : say::leader_changes;
-    notify_req(app, said, get_chr_name(app, character), false);
+    set_leader(app, character);
+    const auto text =
+        must_look_like_hero(app) ? message::leader_changes_later : message::leader_changes;
+    notify_req(app, text, get_chr_name(app, character), false);
     Bridge::SendCommand(app, ECommand::CockpitSelect, EPrefab::Menu00_TOP, index);
 }
 
@@ -138,9 +142,10 @@ void Menu_Base_Controller::RecieveCommand(ECommand command, int param) {
     switch (command) {
         case ECommand::CockpitSelect:
             mode_ = static_cast<Select>(std::clamp(param, 0, 2));
-            show_cursor(hen_tairetu_idx_get(app, get(app, place::leader)));
+            show_cursor(hen_tairetu_idx_get(app, get(app, saved::leader)));
             if (mode_ == Select::MenuSkill) return;
-            return SetCockpitSelectable(mode_ == Select::MenuTop && !view().saved && !parted(app));
+            return SetCockpitSelectable(mode_ == Select::MenuTop && !view().shows_saved_party &&
+                                        !is_pair_separated(app));
         case ECommand::SelectEquip:
             return view().Preview(GearPreview::from(param));
         case ECommand::CockpitActive:

@@ -14,10 +14,11 @@ struct GearPreview {
     friend bool operator==(const GearPreview&, const GearPreview&) = default;
 
     // The item and level as the parameter of `ECommand::SelectEquip`; negative for no item.
-    static constexpr int kLevel = 0x10000;
-    constexpr int packed() const { return item < 0 ? -1 : item + level * kLevel; }
+    static constexpr int kLevelFactor = 0x10000;
+    constexpr int packed() const { return item < 0 ? -1 : item + level * kLevelFactor; }
     static constexpr GearPreview from(int packed) {
-        return packed < 0 ? GearPreview{} : GearPreview{packed % kLevel, packed / kLevel};
+        return packed < 0 ? GearPreview{}
+                          : GearPreview{packed % kLevelFactor, packed / kLevelFactor};
     }
 };
 
@@ -34,19 +35,19 @@ class Menu_Base_View : public ViewBase {
     void MakeCockpits();
     void InfoUpdate();
     void WakeupEnd() override { InfoUpdate(); }
-    void Preview(const GearPreview& wanted);
+    void Preview(const GearPreview& preview);
     /// Draws a sparkle over every member who was healed.
     void CockpitEfeDraw();
     void SetActive(bool active);
 
-    bool saved = false;  ///< whether to show the party of the selected save
+    bool shows_saved_party = false;  ///< whether to show the party of the selected save
 
   private:
     std::vector<CharInfo> party() const;
 
-    Handle<rt::Object> holder_;
-    GearPreview previewed_;
-    bool shop_ = false;
+    Handle<rt::Object> panels_root_;
+    GearPreview preview_;
+    bool is_shop_ = false;
 };
 
 class Menu_Base_Controller : public ControllerOf<Menu_Base_View> {
@@ -64,7 +65,7 @@ class Menu_Base_Controller : public ControllerOf<Menu_Base_View> {
 
     void SetCockpitSelectable(bool isSelectable);
     void show_cursor(int selected);
-    void choose(int index, int character);
+    void on_panel_pressed(int index, int character);
 
     Select mode_ = Select::None;
 };

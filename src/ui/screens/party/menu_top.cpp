@@ -41,7 +41,7 @@ struct MenuEntry {
     std::string_view path, label;
     Page page;
 };
-constexpr std::array<MenuEntry, kEntries + 1> kTable{
+constexpr std::array<MenuEntry, kEntries + 1> kMenuEntries{
     {{"item_button", "アイテム", Page::items},
      {"makaizou_button", "エナジ壺", Page::pot},
      {"mission_button", "ミッション", Page::missions},
@@ -50,21 +50,22 @@ constexpr std::array<MenuEntry, kEntries + 1> kTable{
      {"scenario_button", "シナリオ", Page::quests},
      {"option_sc_button", "システム", Page::system}}};
 
-bool is_made(GameLib& app, int entry) { return has_page(app, kTable[entry].page); }
+bool is_implemented(GameLib& app, int entry) { return has_page(app, kMenuEntries[entry].page); }
 
 std::string_view lock_message(const GameLib& app, int entry) {
-    if (entry != kPot || has_passed(app, Gate::pot)) return "";
-    return say::pot_opens_later;
+    if (entry != kPot || has_reached(app, StoryPoint::pot)) return "";
+    return message::pot_opens_later;
 }
 
 bool has_news(GameLib& app, int entry) {
-    return is_made(app, entry) && lock_message(app, entry).empty() &&
+    return is_implemented(app, entry) && lock_message(app, entry).empty() &&
            Bridge::Menu::IsNewNotice(app, static_cast<Bridge::Menu::Entry>(entry));
 }
 
 /// Returns why an entry can't be used yet; empty if it can be used.
-std::string why_shut(const GameLib& app, int entry) {
-    if (entry == kShop && !is_shown(app, Offer::shop)) return shown_when(Offer::shop);
+std::string lock_reason(const GameLib& app, int entry) {
+    if (entry == kShop && !is_feature_unlocked(app, MenuFeature::shop))
+        return feature_unlock_hint(MenuFeature::shop);
     return std::string(lock_message(app, entry));
 }
 
@@ -104,32 +105,36 @@ void UiCharButton::SetOnClickAction(std::function<void(int)> action) {
 
 constexpr int kSlideFrames = 10;
 
-Sliding::Sliding(rt::ui::Box& box, rt::Vec2 side, int wait)
-    : box_(&box), rest_(box.position), side_(side), time_(kSlideFrames), wait_(wait) {
-    place();
+SlidingPart::SlidingPart(rt::ui::Box& box, rt::Vec2 hidden_offset, int delay)
+    : box_(&box),
+      visible_position_(box.position),
+      hidden_offset_(hidden_offset),
+      frame_(kSlideFrames),
+      delay_(delay) {
+    update_position();
 }
 
-bool Sliding::step() {
-    if (wait_ > 0) {
-        --wait_;
-    } else if (time_ != end_) {
-        time_ += time_ < end_ ? 1 : -1;
-        place();
+bool SlidingPart::update() {
+    if (delay_ > 0) {
+        --delay_;
+    } else if (frame_ != end_frame_) {
+        frame_ += frame_ < end_frame_ ? 1 : -1;
+        update_position();
     }
-    return time_ == end_;
+    return frame_ == end_frame_;
 }
 
-void Sliding::leave(int wait) {
-    end_ = kSlideFrames;
-    wait_ = wait;
+void SlidingPart::slide_out(int delay) {
+    end_frame_ = kSlideFrames;
+    delay_ = delay;
 }
 
-void Sliding::place() {
+void SlidingPart::update_position() {
     if (!box_) return;
-    const float way = std::abs(side_.x) + std::abs(side_.y);
-    const auto gone =
-        Common::ExponentValueGet(way, static_cast<float>(time_), static_cast<float>(kSlideFrames));
-    box_->position = rest_ + side_ * (gone / way);
+    const float distance = std::abs(hidden_offset_.x) + std::abs(hidden_offset_.y);
+    const auto offset = Common::ExponentValueGet(distance, static_cast<float>(frame_),
+                                                 static_cast<float>(kSlideFrames));
+    box_->position = visible_position_ + hidden_offset_ * (offset / distance);
 }
 
 void Menu00_TOP_View::Initialize(const Mapper& screen) {
@@ -140,7 +145,7 @@ void Menu00_TOP_View::Initialize(const Mapper& screen) {
     make_entries(screen);
     make_members(screen);
     for (const char* balloon : {"frame_q", "frame_c"}) {
-        sliding.emplace_back(rt::ui::box_of(*screen.object(balloon)), rt::Vec2{0, -100}, 0);
+        sliding_parts.emplace_back(rt::ui::box_of(*screen.object(balloon)), rt::Vec2{0, -100}, 0);
     }
     UpdateHeader();
     UpdateNews();
@@ -149,24 +154,24 @@ void Menu00_TOP_View::Initialize(const Mapper& screen) {
 
 void Menu00_TOP_View::make_entries(const Mapper& screen) {
     for (int i = 0; i < kEntries; ++i) {
-        const MenuEntry& entry = kTable[i];
+        const MenuEntry& entry = kMenuEntries[i];
         auto& tab = *entries.emplace_back(std::make_unique<UiTab>(app));
         tab.Initialize(screen.child(entry.path));
         tab.SetId(i);
         tab.m_TabMax = kEntries;
         tab.SetText(entry.label);
-        tab.SetGrayDown(!is_made(app, i) || !why_shut(app, i).empty());
-        sliding.emplace_back(rt::ui::box_of(*tab.Root()), rt::Vec2{-340, 0}, 0);
+        tab.SetGrayDown(!is_implemented(app, i) || !lock_reason(app, i).empty());
+        sliding_parts.emplace_back(rt::ui::box_of(*tab.Root()), rt::Vec2{-340, 0}, 0);
     }
     option = std::make_unique<UiButton>(app, *screen.object("option_sc_button"), kOption);
-    option->SetText(kTable[kOption].label);
-    option->SetGrayDown(!is_made(app, kOption));
-    sliding.emplace_back(rt::ui::box_of(*option->Root()), rt::Vec2{0, 100}, 0);
+    option->SetText(kMenuEntries[kOption].label);
+    option->SetGrayDown(!is_implemented(app, kOption));
+    sliding_parts.emplace_back(rt::ui::box_of(*option->Root()), rt::Vec2{0, 100}, 0);
 }
 
 void Menu00_TOP_View::make_members(const Mapper& screen) {
     const int count = player_num_get(app);
-    const bool small = count > kLargePanels;
+    const bool small = count > kMaxLargePanels;
     screen.object("top_cockpit")->set_active(!small);
     screen.object("top_6_cockpit")->set_active(small);
     members = Layout::Make<UiCharButton>(
@@ -177,7 +182,7 @@ void Menu00_TOP_View::make_members(const Mapper& screen) {
         // The layout of the row sets the position of its cells, so the card inside of the cell
         // slides instead.
         rt::Object& card = *member->GetObj("card");
-        sliding.emplace_back(rt::ui::box_of(card), rt::Vec2{0, 500}, wait += 2);
+        sliding_parts.emplace_back(rt::ui::box_of(card), rt::Vec2{0, 500}, wait += 2);
     }
     UpdateMembers();
 }
@@ -191,15 +196,15 @@ void Menu00_TOP_View::WakeupEnd() {
 }
 
 void Menu00_TOP_View::UpdateMembers() {
-    const bool small = members.size() > kLargePanels;
+    const bool small = members.size() > kMaxLargePanels;
     for (const auto& member : members) member->SetInfo(GetPartyMemberInfo(app, member->Id), small);
 }
 
 void Menu00_TOP_View::UpdateHeader() {
     header_->SetGold(Bridge::Money(app));
-    header_->SetGuild(Bridge::Money(app, Bridge::Wallet::guild));
-    header_->SetKakin(Bridge::Money(app, Bridge::Wallet::premium));
-    header_->SetTicket(get(app, place::draw_tickets));
+    header_->SetGuild(Bridge::Money(app, Bridge::Currency::guild));
+    header_->SetKakin(Bridge::Money(app, Bridge::Currency::premium));
+    header_->SetTicket(get(app, saved::prize_draw_tickets));
     const auto played = std::chrono::duration_cast<std::chrono::seconds>(
         std::chrono::milliseconds(now_get_game_time(app)));
     header_->SetTime(played);
@@ -210,7 +215,7 @@ void Menu00_TOP_View::UpdateHeader() {
 
 void Menu00_TOP_View::UpdateNews() {
     for (const auto& entry : entries)
-        entry->ShowIconInfo(has_news(app, entry->Id) && why_shut(app, entry->Id).empty());
+        entry->ShowIconInfo(has_news(app, entry->Id) && lock_reason(app, entry->Id).empty());
 }
 
 void Menu00_TOP_View::UpdateQuest() {
@@ -223,16 +228,16 @@ void Menu00_TOP_View::UpdateQuest() {
 }
 
 bool Menu00_TOP_View::Slide() {
-    bool all = true;
-    for (Sliding& part : sliding) all &= part.step();
-    return all;
+    bool all_in_place = true;
+    for (SlidingPart& part : sliding_parts) all_in_place &= part.update();
+    return all_in_place;
 }
 
 void Menu00_TOP_Controller::Setup() {
     phase_ = Phase::Init;
-    screen_work(app).focus.slides_in = true;
+    screen_work(app).focus.is_menu_sliding_in = true;
     // Ignore clicks for now, because they could hit a button that is just sliding past.
-    object().add<rt::ui::Group>().reacts = false;
+    object().add<rt::ui::Group>().accepts_input = false;
     for (const auto& entry : view().entries) {
         entry->SetOnClickAction([this](int id) { DecidedMain(id); });
     }
@@ -243,7 +248,7 @@ void Menu00_TOP_Controller::Setup() {
     InputFocus::SetSpecialKeyActionSet(
         app,
         [this] {
-            system_key_ = phase_ == Phase::Init;
+            system_key_pressed_ = phase_ == Phase::Init;
             DecidedMain(kOption);
         },
         InputFocus::SPECIAL_KEY_R, Layer, view().option->Root());
@@ -255,32 +260,32 @@ void Menu00_TOP_Controller::Run() {
     for (const auto& member : view().members) member->Run();
     view().option->Run();
     if (phase_ == Phase::Exit) view().Slide();
-    if (phase_ == Phase::Init && view().Slide()) begin();
+    if (phase_ == Phase::Init && view().Slide()) enable_input();
 }
 
-void Menu00_TOP_Controller::begin() {
+void Menu00_TOP_Controller::enable_input() {
     phase_ = Phase::Run;
-    screen_work(app).focus.slides_in = false;
-    object().get<rt::ui::Group>()->reacts = true;
-    focus();
+    screen_work(app).focus.is_menu_sliding_in = false;
+    object().get<rt::ui::Group>()->accepts_input = true;
+    set_up_focus();
     // Don't open the system page over the help chart about the menu, which appears the first time.
-    const bool explains = Info::Chart::ChartDrawChk(app, Layer, Info::Chart::CHART_MENU_TOP);
-    if (system_key_ && !explains) DecidedMain(kOption);
+    const bool is_chart_open = Info::Chart::ChartDrawChk(app, Layer, Info::Chart::CHART_MENU_TOP);
+    if (system_key_pressed_ && !is_chart_open) DecidedMain(kOption);
 }
 
 /// Sets where the arrow keys move the cursor. The entries form a column and the party a row; left
 /// and right switch between them. The system button is above the party.
-void Menu00_TOP_Controller::focus() {
+void Menu00_TOP_Controller::set_up_focus() {
     const auto members = InputFocus::widgets_of(view().members);
     const auto entries = InputFocus::widgets_of(view().entries);
     ISelectable& option = *view().option;
     InputFocus::SetFocusAdd(app, Layer, members, [this](int i) {
         member_ = i;
-        on_entries_ = false;
+        is_on_entries_ = false;
     });
     InputFocus::SetFocusAdd(app, Layer, entries, [this](int i) {
         entry_ = i;
-        on_entries_ = true;
+        is_on_entries_ = true;
     });
     InputFocus::SetFocusAdd(app, Layer, {&option});
     InputFocus::ButtonKeyConnectUD(entries);
@@ -293,38 +298,38 @@ void Menu00_TOP_Controller::focus() {
     option.Move.link(ESelectableDir::Down, members.back());
     option.Move.link(ESelectableDir::Left, entries.front());
     const auto to_entries = [this] { InputFocus::FocusSet(app, view().entries[entry_].get()); };
-    const auto round_to_entries = [this, to_entries] {
-        if (!screen_work(app).focus.held) to_entries();
+    const auto wrap_to_entries = [this, to_entries] {
+        if (!screen_work(app).focus.is_key_repeating) to_entries();
     };
     if (members.size() == 1) {
-        InputFocus::ButtonKeyActionLR(members, round_to_entries);
+        InputFocus::ButtonKeyActionLR(members, wrap_to_entries);
     } else {
         InputFocus::ButtonKeyActionL(*members.front(), to_entries);
-        InputFocus::ButtonKeyActionR(*members.back(), round_to_entries);
+        InputFocus::ButtonKeyActionR(*members.back(), wrap_to_entries);
     }
-    ISelectable* first = on_entries_ ? entries[entry_] : members[member_];
+    ISelectable* first = is_on_entries_ ? entries[entry_] : members[member_];
     InputFocus::FocusSet(app, first, Driver::state(app).KeyInputFlag);
 }
 
 void Menu00_TOP_Controller::DecidedMain(int entry) {
-    if (phase_ != Phase::Run || !is_made(app, entry)) return;
+    if (phase_ != Phase::Run || !is_implemented(app, entry)) return;
     if (entry < kEntries) {
         entry_ = entry;
-        on_entries_ = true;
+        is_on_entries_ = true;
     }
     Bridge::Sound::PlaySe(app, ESound::OK);
-    if (const std::string locked = why_shut(app, entry); !locked.empty()) {
-        return say(locked);
+    if (const std::string locked = lock_reason(app, entry); !locked.empty()) {
+        return show_message(locked);
     }
     Tab::SetTabNo(app, 0);
-    const Page page = kTable[entry].page;
+    const Page page = kMenuEntries[entry].page;
     open_page(app, page == Page::shop ? Page::shop_save : page);
 }
 
 void Menu00_TOP_Controller::DecidedChar(int member) {
     if (phase_ != Phase::Run || !has_page(app, Page::status)) return;
     member_ = member;
-    on_entries_ = false;
+    is_on_entries_ = false;
     Bridge::Sound::PlaySe(app, ESound::OK);
     open_page(app, Page::status, member);
 }
@@ -333,10 +338,10 @@ void Menu00_TOP_Controller::DecidedChar(int member) {
 void Menu00_TOP_Controller::EndStart() {
     if (phase_ == Phase::Exit || !has_view()) return;
     phase_ = Phase::Exit;
-    screen_work(app).focus.slides_in = false;
+    screen_work(app).focus.is_menu_sliding_in = false;
     int wait = 0;
-    for (auto part = view().sliding.rbegin(); part != view().sliding.rend(); ++part) {
-        part->leave(wait / 4);
+    for (auto part = view().sliding_parts.rbegin(); part != view().sliding_parts.rend(); ++part) {
+        part->slide_out(wait / 4);
         ++wait;
     }
 }

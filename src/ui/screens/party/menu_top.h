@@ -33,20 +33,20 @@ class UiCharButton : public UiElementsBaseMove {
 };
 
 /// A part of the main menu that slides in from one side and out again.
-class Sliding {
+class SlidingPart {
   public:
-    Sliding(rt::ui::Box& box, rt::Vec2 side, int wait);
+    SlidingPart(rt::ui::Box& box, rt::Vec2 hidden_offset, int delay);
 
     /// Moves the part by one step. Returns true when it has arrived.
-    bool step();
-    void leave(int wait);
+    bool update();
+    void slide_out(int delay);
 
   private:
-    void place();
+    void update_position();
 
     Handle<rt::ui::Box> box_;
-    rt::Vec2 rest_, side_;
-    int time_, end_ = 0, wait_;
+    rt::Vec2 visible_position_, hidden_offset_;
+    int frame_, end_frame_ = 0, delay_;
 };
 
 class Menu00_TOP_View : public ViewBase {
@@ -56,7 +56,7 @@ class Menu00_TOP_View : public ViewBase {
     std::vector<std::unique_ptr<UiTab>> entries;
     std::vector<std::unique_ptr<UiCharButton>> members;
     std::unique_ptr<UiButton> option;
-    std::vector<Sliding> sliding;
+    std::vector<SlidingPart> sliding_parts;
 
     void Initialize(const Mapper& screen) override;
     void WakeupEnd() override;
@@ -88,17 +88,17 @@ class Menu00_TOP_Controller : public ControllerOf<Menu00_TOP_View> {
   private:
     enum class Phase { Init, Run, Exit };
 
-    void begin();
-    void focus();
+    void enable_input();
+    void set_up_focus();
     void DecidedMain(int entry);
     void DecidedChar(int member);
 
     Phase phase_ = Phase::Init;
     /// Whether the key for the system page was pressed while the menu was still sliding in.
-    bool system_key_ = false;
+    bool system_key_pressed_ = false;
     int entry_ = 0, member_ = 0;
     /// Whether the cursor was last on an entry. Otherwise it was on a party member.
-    bool on_entries_ = true;
+    bool is_on_entries_ = true;
 };
 
 }  // namespace seirinki::XdGUI

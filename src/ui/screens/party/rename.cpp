@@ -21,8 +21,8 @@ namespace {
 
 /// Whether the player needs the table of letters: a gamepad has no letters, and a device with a
 /// touch screen may have no keyboard.
-bool needs_table(const GameLib& app) {
-    if (Bridge::IsKeyInput(app)) return Bridge::KeyInput::is_pad(app);
+bool needs_letter_table(const GameLib& app) {
+    if (Bridge::IsKeyInput(app)) return Bridge::KeyInput::is_gamepad_active(app);
     const rt::Devices* devices = app.sys->devices;
     return devices && !devices->touches().empty() && !devices->keyboard_used();
 }
@@ -37,49 +37,50 @@ void Rename::Initialize() {
     portrait_ = std::make_unique<StatusPortrait>(app, screen());
     portrait_->Show(character_);
     show_profile(app, screen(), character_);
-    change_ = std::make_unique<UiButton>(app, *screen().object("w140_YN_button_2L"), 1);
-    take_ = std::make_unique<UiButton>(app, *screen().object("w140_YN_button_2R"), 0);
+    edit_button_ = std::make_unique<UiButton>(app, *screen().object("w140_YN_button_2L"), 1);
+    confirm_button_ = std::make_unique<UiButton>(app, *screen().object("w140_YN_button_2R"), 0);
     letters_ = std::make_unique<LetterTable>(app, screen(), Layer);
     letters_->on_done = [this](std::string name) {
         if (!name.empty()) name_ = std::move(name);
-        show();
-        InputFocus::FocusSet(app, take_.get(), Bridge::IsKeyInput(app));
+        update_name();
+        InputFocus::FocusSet(app, confirm_button_.get(), Bridge::IsKeyInput(app));
     };
-    show();
+    update_name();
 }
 
 void Rename::Setup() {
-    change_->SetOnClickListener([this](int) { typing_ ? choose_letters() : type(); });
-    take_->SetOnClickListener([this](int) { confirm(); });
+    edit_button_->SetOnClickListener(
+        [this](int) { is_typing_ ? open_letter_table() : start_typing(); });
+    confirm_button_->SetOnClickListener([this](int) { confirm(); });
     screen().get<rt::ui::Button>("name_chg_button")->on_click.add(while_alive(this, [this] {
-        type();
+        start_typing();
     }));
-    const InputFocus::Widgets buttons{change_.get(), take_.get()};
+    const InputFocus::Widgets buttons{edit_button_.get(), confirm_button_.get()};
     InputFocus::SetFocusAdd(app, Layer, buttons);
     InputFocus::ButtonKeyConnectLR(buttons);
-    InputFocus::FocusSet(app, change_.get(), Bridge::IsKeyInput(app));
+    InputFocus::FocusSet(app, edit_button_.get(), Bridge::IsKeyInput(app));
 }
 
-void Rename::show() {
+void Rename::update_name() {
     screen().get<rt::ui::Text>("name_box/TEXT1")->text = name_;
-    screen().object("name_box/TEXT1")->set_active(!typing_);
-    change_->SetText(typing_ ? "文字を選ぶ" : "名前を入力");
+    screen().object("name_box/TEXT1")->set_active(!is_typing_);
+    edit_button_->SetText(is_typing_ ? "文字を選ぶ" : "名前を入力");
 }
 
-void Rename::type() {
-    if (typing_) return;
+void Rename::start_typing() {
+    if (is_typing_) return;
     Bridge::Sound::PlaySe(app, ESound::OK);
-    if (needs_table(app)) return choose_letters();
-    typing_ = true;
-    take_->SetCursor(false);
-    show();
+    if (needs_letter_table(app)) return open_letter_table();
+    is_typing_ = true;
+    confirm_button_->SetCursor(false);
+    update_name();
     auto& box = *screen().get<rt::ui::Box>("name_box");
     Bridge::TextInit(app, view()->GetScreenRect(box, false), name_);
     TextInput::OnInputField2(app);
 }
 
-void Rename::choose_letters() {
-    if (typing_) end_typing();
+void Rename::open_letter_table() {
+    if (is_typing_) end_typing();
     letters_->Open(name_);
 }
 
@@ -88,20 +89,20 @@ void Rename::end_typing() {
     TextInput::CheckString2(app);
     name_ = TextInput::InputText2(app);
     TextInput::Delete(app);
-    typing_ = false;
-    show();
-    InputFocus::FocusSet(app, take_.get(), Bridge::IsKeyInput(app));
+    is_typing_ = false;
+    update_name();
+    InputFocus::FocusSet(app, confirm_button_.get(), Bridge::IsKeyInput(app));
     // The cursor also shows mouse users that the name isn't confirmed yet, and that Enter confirms
     // it.
-    take_->SetCursor(true);
+    confirm_button_->SetCursor(true);
 }
 
 void Rename::Run() {
-    change_->Run();
-    take_->Run();
+    edit_button_->Run();
+    confirm_button_->Run();
     portrait_->Run();
     letters_->Run();
-    if (!typing_) return;
+    if (!is_typing_) return;
     TextInput::CheckString2(app);
     if (TextInput::EndFlag(app)) end_typing();
 }
@@ -109,22 +110,22 @@ void Rename::Run() {
 /// Handles the back key. While the player is typing, it only ends the typing. A name that wasn't
 /// confirmed is discarded.
 bool Rename::Back() {
-    if (letters_->open()) {
+    if (letters_->is_open()) {
         Bridge::Sound::PlaySe(app, ESound::Cancel);
         letters_->Close();
         return true;
     }
-    if (!typing_) return false;
+    if (!is_typing_) return false;
     Bridge::Sound::PlaySe(app, ESound::Cancel);
     end_typing();
     return true;
 }
 
 void Rename::confirm() {
-    if (typing_) end_typing();
+    if (is_typing_) end_typing();
     Bridge::Sound::PlaySe(app, ESound::OK);
     if (!set_chr_name(app, character_, name_))
-        return say(say::name_of_one_to_five, [this] { type(); });
+        return show_message(message::name_of_one_to_five, [this] { start_typing(); });
     if (!Bridge::leave_page(app)) Bridge::XdGUIEnd(app, ETransition::FadeLayer);
 }
 

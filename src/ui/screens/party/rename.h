@@ -23,17 +23,17 @@ class Rename : public ControllerBase {
     void DestroyBegin() override;
 
   private:
-    void type();            ///< shows the text field over the name
-    void choose_letters();  ///< opens the table of letters instead of the text field
+    void start_typing();       ///< shows the text field over the name
+    void open_letter_table();  ///< opens the table of letters instead of the text field
     void end_typing();
     void confirm();
-    void show();
+    void update_name();
 
     int character_ = 0;
     std::string name_;
-    bool typing_ = false;
+    bool is_typing_ = false;
     std::unique_ptr<StatusPortrait> portrait_;
-    std::unique_ptr<UiButton> change_, take_;
+    std::unique_ptr<UiButton> edit_button_, confirm_button_;
     std::unique_ptr<LetterTable> letters_;
 };
 

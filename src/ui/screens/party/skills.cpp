@@ -24,21 +24,21 @@
 namespace seirinki::XdGUI {
 namespace {
 
-constexpr int kOwnList = 7;
-constexpr int kTabLetters = 16;
+constexpr int kBreakList = 7;
+constexpr int kTabFontSize = 16;
 
 }  // namespace
 
 void Menu02_skill_Tab_View::Initialize(const Mapper& screen) {
     TabName.assign(kSkillTabs.begin(), kSkillTabs.end());
-    FontSize = kTabLetters;
+    FontSize = kTabFontSize;
     Menu_ComTab_View::Initialize(screen);
 }
 
 void Menu02_skill_Controller::Initialize() {
-    const bool own = list_ == kOwnList;
-    UtilityUI::SetTitleText(screen(), own ? "SPスキル" : "エナジ技");
-    screen().get<rt::ui::Text>("heads/cost")->text = own ? "消費ＳＰ" : "消費ＥＰ";
+    const bool is_break_list = list_ == kBreakList;
+    UtilityUI::SetTitleText(screen(), is_break_list ? "SPスキル" : "エナジ技");
+    screen().get<rt::ui::Text>("heads/cost")->text = is_break_list ? "消費ＳＰ" : "消費ＥＰ";
     screen().object("member_row")->set_active(true);
     screen().object("cockpit_rank")->set_active(true);
     ranks_ = make_ranks(app, screen(), "rank/parameter", character_);
@@ -50,8 +50,8 @@ void Menu02_skill_Controller::Initialize() {
         Bridge::Sound::PlaySe(app, ESound::Select);
         show_member(member);
     });
-    rows_.on_select = [this](int row) { tell(row); };
-    rows_.on_decide = [this](int row) { choose(skills_[row]); };
+    rows_.on_select = [this](int row) { show_details(row); };
+    rows_.on_confirm = [this](int row) { on_skill_chosen(skills_[row]); };
     show_member(Bridge::GetPhase(app, Layer));
 }
 
@@ -66,16 +66,16 @@ void Menu02_skill_Controller::Setup() {
 
 void Menu02_skill_Controller::Run() {
     members_->Run();
-    explain();
+    show_help_charts();
 }
 
 /// Shows the help charts for everything on this page that is new to the player, one after the
 /// other.
-void Menu02_skill_Controller::explain() {
+void Menu02_skill_Controller::show_help_charts() {
     using namespace Info::Chart;
     const auto learned = [this](int skill) { return IsSkillMaster(app, character_, skill); };
     if (std::ranges::any_of(skills_, learned) && ChartDrawChk(app, Layer, CHART_BTMG)) return;
-    if (list_ == kOwnList) ChartDrawChk(app, Layer, CHART_BREAK);
+    if (list_ == kBreakList) ChartDrawChk(app, Layer, CHART_BREAK);
 }
 
 /// Updates the page, because a member may have been healed on the page that was just closed.
@@ -85,7 +85,7 @@ void Menu02_skill_Controller::WakeupEnd() {
 }
 
 void Menu02_skill_Controller::TabSelected(int index) {
-    rows_.keep_place(Tab::Int2TabType(app, list_));
+    rows_.save_position(Tab::Int2TabType(app, list_));
     list_ = index;
     const auto [first, selected] = Tab::GetStoredInfo(app, Tab::Int2TabType(app, list_));
     show_list(selected, first);
@@ -95,7 +95,7 @@ void Menu02_skill_Controller::show_member(int member) {
     members_->Select(member);
     character_ = GetCharaID(app, member);
     app.show_chr = static_cast<std::int8_t>(character_);
-    list_ = list_of_character();
+    list_ = list_for_member();
     label_tabs();
     for (std::size_t i = 0; i < ranks_.size(); ++i) {
         ranks_[i]->SetRank(character_, static_cast<int>(i));
@@ -107,19 +107,19 @@ void Menu02_skill_Controller::show_member(int member) {
 /// Returns the tab to show for the selected member. The tab stays the same when the player switches
 /// to another member. If that member has learned nothing in it, returns the tab of the member's own
 /// element or, if that one is empty as well, the first tab with a learned skill.
-int Menu02_skill_Controller::list_of_character() const {
-    const auto knows_some = [this](int list) {
+int Menu02_skill_Controller::list_for_member() const {
+    const auto has_learned_skill = [this](int list) {
         return std::ranges::any_of(
             GetHaveSkillList(app, character_, list, false),
             [this](int skill) { return IsSkillMaster(app, character_, skill); });
     };
-    if (list_ == kOwnList || knows_some(list_)) return list_;
-    const int own = GetCharaTopZokuIdx(app, character_);
-    if (knows_some(own)) return own;
+    if (list_ == kBreakList || has_learned_skill(list_)) return list_;
+    const int own_element = GetCharaTopZokuIdx(app, character_);
+    if (has_learned_skill(own_element)) return own_element;
     for (int list = 0; list < std::ssize(kSkillTabs); ++list) {
-        if (knows_some(list)) return list;
+        if (has_learned_skill(list)) return list;
     }
-    return own;
+    return own_element;
 }
 
 void Menu02_skill_Controller::label_tabs() {
@@ -139,11 +139,11 @@ void Menu02_skill_Controller::label_tabs() {
 void Menu02_skill_Controller::show_list(int selected, int first) {
     skills_ = GetHaveSkillList(app, character_, list_, false);
     rows_.show(
-        static_cast<int>(skills_.size()), [this](GoodsRow& row, int i) { write(row, skills_[i]); },
-        selected, first);
+        static_cast<int>(skills_.size()),
+        [this](GoodsRow& row, int i) { fill_row(row, skills_[i]); }, selected, first);
 }
 
-void Menu02_skill_Controller::write(GoodsRow& row, int skill) {
+void Menu02_skill_Controller::fill_row(GoodsRow& row, int skill) {
     const bool learned = IsSkillMaster(app, character_, skill);
     write_skill(app, row, skill, members_->selected());
     row.GetObj("figures")->set_active(learned);
@@ -151,17 +151,18 @@ void Menu02_skill_Controller::write(GoodsRow& row, int skill) {
         row.GetObj("reached")->set_active(false);
         row.SetName(GetSkillLockText(skill));
     }
-    const bool useful = learned && ChkHealSkill(skill) && skill_usable(app, character_, skill) &&
-                        ChkHealSkillMP(app, skill, character_);
-    row.SetGrayDown(!useful);
+    const bool is_usable = learned && ChkHealSkill(skill) &&
+                           can_use_skill(app, character_, skill) &&
+                           ChkHealSkillMP(app, skill, character_);
+    row.SetGrayDown(!is_usable);
 }
 
-void Menu02_skill_Controller::tell(int row) {
+void Menu02_skill_Controller::show_details(int row) {
     const int skill = skills_[row];
-    const bool own = list_ == kOwnList;
+    const bool is_break_list = list_ == kBreakList;
     if (!IsSkillMaster(app, character_, skill)) {
-        panel_->SetHyoudai(own ? GetSPSkillLevelTextChr(skill, character_)
-                               : GetSkillLockText(skill));
+        panel_->SetHyoudai(is_break_list ? GetSPSkillLevelTextChr(skill, character_)
+                                         : GetSkillLockText(skill));
         panel_->SetFlavoer({});
         return panel_->SetDescription({"？？？？？？？？？？"});
     }
@@ -172,20 +173,20 @@ void Menu02_skill_Controller::tell(int row) {
     panel_->SetFlavoer({flavour.begin(), flavour.end()});
 }
 
-void Menu02_skill_Controller::choose(int skill) {
+void Menu02_skill_Controller::on_skill_chosen(int skill) {
     Bridge::Sound::PlaySe(app, ESound::OK);
     const bool learned = IsSkillMaster(app, character_, skill), heals = ChkHealSkill(skill);
-    const bool usable = skill_usable(app, character_, skill);
+    const bool usable = can_use_skill(app, character_, skill);
     if (learned && heals && usable && ChkHealSkillMP(app, skill, character_)) {
         return open_page(app, Page::heal, 0, {skill, character_});
     }
-    const char* reason = !learned && list_ == kOwnList ? say::break_skill_unknown
-                         : !learned                    ? say::skill_unknown
-                         : heals && usable             ? why_not_paid(skill)
-                         : IsPassiveSkill(skill)       ? say::works_by_itself
-                         : heals                       ? say::needs_its_accessory
-                                                       : say::skill_not_from_the_menu;
-    say(reason);
+    const char* reason = !learned && list_ == kBreakList ? message::break_skill_unknown
+                         : !learned                      ? message::skill_unknown
+                         : heals && usable               ? insufficient_points_text(skill)
+                         : IsPassiveSkill(skill)         ? message::works_by_itself
+                         : heals                         ? message::needs_its_accessory
+                                                         : message::skill_not_from_the_menu;
+    show_message(reason);
 }
 
 namespace {

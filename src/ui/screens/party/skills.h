@@ -30,13 +30,13 @@ class Menu02_skill_Controller : public ControllerBase {
 
   private:
     void show_member(int member);
-    int list_of_character() const;
+    int list_for_member() const;
     void show_list(int selected = 0, int first = -1);
     void label_tabs();
-    void write(GoodsRow& row, int skill);
-    void tell(int row);
-    void explain();
-    void choose(int skill);
+    void fill_row(GoodsRow& row, int skill);
+    void show_details(int row);
+    void show_help_charts();
+    void on_skill_chosen(int skill);
 
     int list_, character_ = 0;
     std::vector<int> skills_;

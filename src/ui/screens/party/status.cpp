@@ -28,9 +28,9 @@ struct StatusLink {
     Page page;
 };
 constexpr int kTactics = 3, kRename = 4, kFigure = 5;
-constexpr StatusLink kWays[] = {{"装備変更", Page::gear},         {"エナジ技", Page::skills},
-                                {"SPスキル", Page::break_skills}, {"戦略", Page::tactics},
-                                {"名前変更", Page::rename},       {"全身", Page::figure}};
+constexpr StatusLink kStatusLinks[] = {{"装備変更", Page::gear},         {"エナジ技", Page::skills},
+                                       {"SPスキル", Page::break_skills}, {"戦略", Page::tactics},
+                                       {"名前変更", Page::rename},       {"全身", Page::portrait}};
 
 }  // namespace
 
@@ -44,9 +44,9 @@ void Menu04_Status_00_View::Initialize(const Mapper& screen) {
         const auto i = buttons.size();
         UiButton& button =
             *buttons.emplace_back(std::make_unique<UiButton>(app, *copy, static_cast<int>(i)));
-        button.SetText(kWays[i].label);
+        button.SetText(kStatusLinks[i].label);
         if (2 * i < icons.size()) button.SetIconImg(icons[2 * i]);
-        button.SetGrayDown(!has_page(app, kWays[i].page));
+        button.SetGrayDown(!has_page(app, kStatusLinks[i].page));
     }
     rt::Object& left = *screen.object("scroll_left_button");
     rt::Object& right = *screen.object("scroll_right_button");
@@ -70,13 +70,13 @@ void Menu04_Status_00_View::write(std::string_view path, std::string text) {
 }
 
 void Menu04_Status_00_View::SelectChar(int index) {
-    constexpr int kHighestLevel = 999;
+    constexpr int kMaxLevel = 999;
     member = index;
     const CharInfo info = GetPartyMemberInfo(app, index);
     // The pages that are opened from this page use this character.
     app.show_chr = static_cast<std::int8_t>(info.ChrNo);
     write("cha_odaimoku/TEXT1", info.Name);
-    write("LV_data/TEXT1", std::to_string(info.Level) + "/" + std::to_string(kHighestLevel));
+    write("LV_data/TEXT1", std::to_string(info.Level) + "/" + std::to_string(kMaxLevel));
     const std::pair<const char*, int> values[] = {
         {"NEXT", info.NextExp}, {"MAXHP", info.MaxHP}, {"MAXMP", info.MaxMP}, {"ATK", info.Atk},
         {"DEF", info.Def},      {"STR", info.Str},     {"VIT", info.Vit},     {"INT", info.Int},
@@ -100,9 +100,9 @@ void Menu04_Status_00_View::WakeupEnd() {
 void Menu04_Status_00_View::show_neighbours() {
     constexpr int kFirstFace = 154;
     const int count = player_num_get(app);
-    const auto show = [&](std::string_view path, int place) {
+    const auto show = [&](std::string_view path, int index) {
         m_UiCache.get<rt::ui::Image>(path)->sprite = UiPattern::sheet_pattern(
-            app, UiPattern::SYS04_IMG, kFirstFace + GetCharaID(app, (place + count) % count));
+            app, UiPattern::SYS04_IMG, kFirstFace + GetCharaID(app, (index + count) % count));
     };
     show("scroll_kao_left", member - 1);
     show("scroll_kao_right", member + 1);
@@ -120,11 +120,11 @@ void Menu04_Status_00_Controller::Setup() {
     for (const auto& button : view().buttons) {
         button->SetOnClickListener([this](int id) { Selected(id); });
     }
-    add_button("soft_L_sc_button", kWays[kTactics].label, InputFocus::SPECIAL_KEY_X,
+    add_button("soft_L_sc_button", kStatusLinks[kTactics].label, InputFocus::SPECIAL_KEY_X,
                [this] { Selected(kTactics); });
-    add_button("name_henkou_sc_button", kWays[kRename].label, InputFocus::SPECIAL_KEY_Y,
+    add_button("name_henkou_sc_button", kStatusLinks[kRename].label, InputFocus::SPECIAL_KEY_Y,
                [this] { Selected(kRename); });
-    add_button("soft_UL_sc_button", kWays[kFigure].label, InputFocus::SPECIAL_KEY_PLUS,
+    add_button("soft_UL_sc_button", kStatusLinks[kFigure].label, InputFocus::SPECIAL_KEY_PLUS,
                [this] { Selected(kFigure); });
     if (view().previous) {
         view().previous->SetOnClickListener([this](int) { SelectChrAdd(-1); });
@@ -153,13 +153,13 @@ void Menu04_Status_00_Controller::SelectChrAdd(int add) {
 }
 
 void Menu04_Status_00_Controller::Selected(int button) {
-    const Page page = kWays[button].page;
+    const Page page = kStatusLinks[button].page;
     if (!has_page(app, page)) return;
     Bridge::Sound::PlaySe(app, ESound::OK);
     const int member = view().member;
     if (button == kRename) return open_page(app, page, 0, {member, GetCharaID(app, member)});
-    const bool six = button == kTactics && player_num_get(app) == kCharacters;
-    open_page(app, six ? Page::tactics_of_six : page, member);
+    const bool is_full_party = button == kTactics && player_num_get(app) == kCharacters;
+    open_page(app, is_full_party ? Page::tactics_of_six : page, member);
 }
 
 /// Moves the cursor of the main menu to the member shown last.
@@ -172,29 +172,29 @@ namespace {
 
 /// The full portrait with nothing in front of it. A tap, or any key that confirms or goes back,
 /// closes it.
-class WholeFigure : public ControllerBase {
+class FullPortrait : public ControllerBase {
   public:
     using ControllerBase::ControllerBase;
 
     void Initialize() override {
-        wants_reading = true;
+        needs_reading_time = true;
         portrait_ = std::make_unique<StatusPortrait>(app, screen());
         portrait_->Show(app.show_chr);
-        ground_ = std::make_unique<UiButton>(app, *screen().object("ground"), 0);
-        ground_->SetOnClickListener([this](int) { Bridge::leave_page(app); });
+        background_ = std::make_unique<UiButton>(app, *screen().object("ground"), 0);
+        background_->SetOnClickListener([this](int) { Bridge::leave_page(app); });
     }
     void Setup() override {
-        InputFocus::SetFocusAdd(app, Layer, {ground_.get()});
-        InputFocus::FocusSet(app, ground_.get(), Bridge::IsKeyInput(app));
+        InputFocus::SetFocusAdd(app, Layer, {background_.get()});
+        InputFocus::FocusSet(app, background_.get(), Bridge::IsKeyInput(app));
     }
     void Run() override { portrait_->Run(); }
 
   private:
     std::unique_ptr<StatusPortrait> portrait_;
-    std::unique_ptr<UiButton> ground_;
+    std::unique_ptr<UiButton> background_;
 };
 
-const Screen<WholeFigure> kMenu04Figure{"Menu04_Figure"};
+const Screen<FullPortrait> kMenu04Figure{"Menu04_Figure"};
 const Screen<Menu04_Status_00_View, Menu04_Status_00_Controller> kMenu04Status00{
     "Menu04_Status_00"};
 

@@ -42,40 +42,41 @@ int tab_count(GameLib& app, EComTab mode) {
 }  // namespace
 
 std::string Menu_ComTab_View::label(int index) const {
-    const auto place = static_cast<std::size_t>(index);
-    if (place < TabName.size()) return TabName[place];
+    const auto tab_index = static_cast<std::size_t>(index);
+    if (tab_index < TabName.size()) return TabName[tab_index];
     return std::string(Tab::GetText(Tab::GetType(app, TabMode, index)).first);
 }
 
 void Menu_ComTab_View::Initialize(const Mapper& screen) {
-    const Tab::BarPhase phase = Tab::Int2ComTab(Bridge::GetPhase(app, Layer));
+    const Tab::TabBarPhase phase = Tab::Int2ComTab(Bridge::GetPhase(app, Layer));
     Call = phase.call;
     TabMode = Call ? tabs_of_call(Call) : phase.tab;
-    const bool faces = TabMode == EComTab::StatusChar;
-    screen.object("menu_tab_BTN")->set_active(!faces);
-    screen.object("soubi_tab_kao_BTN")->set_active(faces);
+    const bool shows_faces = TabMode == EComTab::StatusChar;
+    screen.object("menu_tab_BTN")->set_active(!shows_faces);
+    screen.object("soubi_tab_kao_BTN")->set_active(shows_faces);
     const int count = TabName.empty() ? tab_count(app, TabMode) : static_cast<int>(TabName.size());
     TabList = Layout::Make<UiTab>(
-        app, screen, faces ? "soubi_tab_kao_button" : "menu_tab_button", count,
+        app, screen, shows_faces ? "soubi_tab_kao_button" : "menu_tab_button", count,
         [&](UiTab& tab, int i) {
             tab.SetId(i);
             tab.m_TabMax = count;
-            if (faces) {
-                const int who = GetCharaID(app, i);
-                constexpr float kSmall = 66, kSmallFace = 56;
-                if (count > kLargePanels) {
-                    rt::ui::box_of(*tab.Root()).stored_size.y = kSmall;
-                    rt::ui::box_of(*tab.GetObj("soubi_tab_kao")).stored_size = rt::Vec2(kSmallFace);
+            if (shows_faces) {
+                const int character = GetCharaID(app, i);
+                constexpr float kSmallTabHeight = 66, kSmallFaceSize = 56;
+                if (count > kMaxLargePanels) {
+                    rt::ui::box_of(*tab.Root()).stored_size.y = kSmallTabHeight;
+                    rt::ui::box_of(*tab.GetObj("soubi_tab_kao")).stored_size =
+                        rt::Vec2(kSmallFaceSize);
                 }
-                return tab.SetKao(Bridge::Sprite::GetStatusTabChrSprite(app, who, false));
+                return tab.SetKao(Bridge::Sprite::GetStatusTabChrSprite(app, character, false));
             }
             tab.SetText(label(i));
             if (FontSize > 0) tab.GetUibutton().SetFontSize(FontSize);
         });
     Bridge::SetLayerTabMax(app, Layer, count);
     constexpr int kSubQuests = 1;
-    const bool quests = TabMode == EComTab::Quest && count > kSubQuests;
-    if (quests) {
+    const bool has_sub_quests = TabMode == EComTab::Quest && count > kSubQuests;
+    if (has_sub_quests) {
         TabList[kSubQuests]->ShowIconInfo(
             Bridge::Menu::IsNewNotice(app, Bridge::Menu::Entry::quests));
     }
@@ -95,8 +96,8 @@ void Menu_ComTab_Controller::Setup() {
 
 void Menu_ComTab_Controller::Run() {
     for (const auto& tab : view().TabList) tab->Run();
-    if (running_) return;
-    running_ = true;
+    if (has_click_actions_) return;
+    has_click_actions_ = true;
     for (const auto& tab : view().TabList) {
         tab->SetOnClickAction([this](int index) { DecidedTab(index, false); });
     }
@@ -118,14 +119,14 @@ void Menu_ComTab_Controller::DecidedTab(int index, bool isCursorMove) {
 }
 
 void Menu_ComTab_Controller::AddTab(int add) {
-    const int next = InputFocus::next_value(app, selected, add, view().TabMax());
+    const int next = InputFocus::next_list_index(app, selected, add, view().TabMax());
     if (next != selected) return DecidedTab(next, true);
-    screen_work(app).focus.builds_tab = false;  // no tab is being opened any more
+    screen_work(app).focus.is_building_tab = false;  // no tab is being opened any more
 }
 
 void Menu_ComTab_Controller::RecieveCommand(ECommand command, int param) {
     if (!has_view()) return;
-    const auto place = static_cast<std::size_t>(param);
+    const auto index = static_cast<std::size_t>(param);
     const auto& tabs = view().TabList;
     switch (command) {
         case ECommand::TabSelect:
@@ -136,7 +137,7 @@ void Menu_ComTab_Controller::RecieveCommand(ECommand command, int param) {
             return;
         case ECommand::TabInfoEnable:
         case ECommand::TabInfoDisable:
-            if (place < tabs.size()) tabs[place]->ShowIconInfo(command == ECommand::TabInfoEnable);
+            if (index < tabs.size()) tabs[index]->ShowIconInfo(command == ECommand::TabInfoEnable);
             return;
         case ECommand::TabUtilityUpdate:
             return Tab::SetTabNo(app, selected);

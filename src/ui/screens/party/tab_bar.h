@@ -54,7 +54,7 @@ class Menu_ComTab_Controller : public ControllerOf<Menu_ComTab_View> {
     void AddTab(int add);
 
   private:
-    bool running_ = false;
+    bool has_click_actions_ = false;
 };
 
 }  // namespace seirinki::XdGUI

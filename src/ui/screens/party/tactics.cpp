@@ -29,13 +29,13 @@ constexpr const char* kRowTitles[] = {"作戦タイプ", "通常攻撃", "エナ
 constexpr const char* kRatings[] = {"◎よく使う", "〇普通", "△低い", "×使わない"};
 
 /// Returns the description of a fixed tactic, with one line for each kind of action.
-std::string lines_of(int tactic) {
+std::string tactic_description(int tactic) {
     constexpr const char* kLabels[] = {"通常攻撃　　　　　：", "攻撃エナジ技　　　：",
                                        "サポートエナジ技　：", "アイテム　　　　　："};
     // The spaces after each text of `kRatings`. The lines are centred, so they need the same length
     // for their colons to be aligned. × is narrower than the other signs.
-    constexpr const char* kRoom[] = {"", "　　", "　　", " "};
-    constexpr int kSize = 20;
+    constexpr const char* kPadding[] = {"", "　　", "　　", " "};
+    constexpr int kFontSize = 20;
     std::string lines;
     for (int entry = 0; entry < kTacticEntries; ++entry) {
         const int kind = SYSDAT::SakusenListNarabi[entry];
@@ -45,9 +45,9 @@ std::string lines_of(int tactic) {
             continue;
         }
         const int rating = SYSDAT::sakusen_type_tbl[tactic][kind];
-        lines.append(kRatings[rating]).append(kRoom[rating]);
+        lines.append(kRatings[rating]).append(kPadding[rating]);
     }
-    return Layout::SetFSizeCode(lines, kSize);
+    return Layout::SetFSizeCode(lines, kFontSize);
 }
 
 }  // namespace
@@ -60,33 +60,33 @@ void Menu09_strategy02_Controller::Initialize() {
     Bridge::SetPhase(app, Layer, member);
     members_->Select(member);
     members_->SetOnPress([this](int member) { show_member(member); });
-    rows_.on_decide = [this](int row) { press(row); };
-    rows_.on_key = [this](ESelectableDir dir) { return key(dir); };
+    rows_.on_confirm = [this](int row) { on_row_pressed(row); };
+    rows_.on_key = [this](ESelectableDir dir) { return on_direction_key(dir); };
     rows_.show(std::size(kRowTitles), [this](ValueRow& row, int i) {
         row.GetText("TEXT1")->text = kRowTitles[i];
-        if (i == 0) tell_of_lives();
+        if (i == 0) show_rescue_priority();
         row.GetText("TEXT2")->text = i == 0 ? GetSakusenName(app, character())
                                             : kRatings[GetCharaSakusen(app, character(), i - 1)];
         for (const char* text : {"TEXT1", "TEXT2"}) {
             row.GetText(text)->colour = can_change(i) ? rt::Colour{} : Layout::GetFontGrayColor({});
         }
-        row.ShowArrows(i == rows_.selected() && (changes_ || !Bridge::IsKeyInput(app)));
+        row.ShowArrows(i == rows_.selected() && (is_editing_ || !Bridge::IsKeyInput(app)));
         row.on_step = [this](int, int by) {
             Bridge::Sound::PlaySe(app, ESound::OK);
-            change(by);
+            change_value(by);
         };
     });
-    rows_.on_select = [this](int row) { selected(row); };
+    rows_.on_select = [this](int row) { on_row_selected(row); };
     add_button("all/soft_L_sc_button", "全員に", InputFocus::SPECIAL_KEY_X, [this] {
-        ask_for_all();
+        confirm_for_all();
     }).Hide(player_num_get(app) < 2);
 }
 
 void Menu09_strategy02_Controller::Setup() {
     rows_.take_focus();
-    did(app, Deed::changed_tactics);
+    count_action(app, CountedAction::changed_tactics);
     members_->TurnByKeys(Layer, [this](int member) {
-        if (!changes_) show_member(member);
+        if (!is_editing_) show_member(member);
     });
 }
 
@@ -98,7 +98,7 @@ void Menu09_strategy02_Controller::show_member(int member) {
     // show this member, too.
     Bridge::SetPhase(app, Layer, member);
     app.show_chr = static_cast<std::int8_t>(character());
-    changes_ = false;
+    is_editing_ = false;
     rows_.select(0);
     rows_.refresh();
 }
@@ -110,45 +110,45 @@ void Menu09_strategy02_Controller::Run() {
 
 /// Shows whether helping members who are about to fall has priority. In the fixed tactics, it
 /// always has priority; only the custom tactic ("カスタム") can turn this off.
-void Menu09_strategy02_Controller::tell_of_lives() {
-    const bool own = GetCharaSakusenType(app, character()) == kOwnTactic;
+void Menu09_strategy02_Controller::show_rescue_priority() {
+    const bool is_custom = GetCharaSakusenType(app, character()) == kCustomTactic;
     screen().get<rt::ui::Text>("lives")->text =
-        own ? say::own_tactic_holds : say::tactic_saves_lives;
+        is_custom ? message::own_tactic_holds : message::tactic_saves_lives;
 }
 
 /// Whether a row can be changed. A fixed tactic determines how often each action is used, so only
 /// the tactic itself can be changed. With the custom tactic, all rows can be changed.
 bool Menu09_strategy02_Controller::can_change(int row) const {
-    return row == 0 || GetCharaSakusenType(app, character()) == kOwnTactic;
+    return row == 0 || GetCharaSakusenType(app, character()) == kCustomTactic;
 }
 
 /// Tells the player that a row can't be changed, but only after a tap: with keys, the cursor may
 /// just be passing the row.
-void Menu09_strategy02_Controller::selected(int row) {
+void Menu09_strategy02_Controller::on_row_selected(int row) {
     // The player may have been changing the value of another row with the keys before tapping this
     // one.
-    changes_ = false;
+    is_editing_ = false;
     rows_.refresh();
-    if (!can_change(row) && !Bridge::IsKeyInput(app)) refuse();
+    if (!can_change(row) && !Bridge::IsKeyInput(app)) explain_fixed_tactic();
 }
 
-void Menu09_strategy02_Controller::refuse() {
-    say(say::only_own_tactic_has_details, while_alive(this, [this] {
-            if (!Bridge::IsKeyInput(app)) rows_.select(0);
-        }));
+void Menu09_strategy02_Controller::explain_fixed_tactic() {
+    show_message(message::only_own_tactic_has_details, while_alive(this, [this] {
+                     if (!Bridge::IsKeyInput(app)) rows_.select(0);
+                 }));
 }
 
-void Menu09_strategy02_Controller::press(int row) {
+void Menu09_strategy02_Controller::on_row_pressed(int row) {
     Bridge::Sound::PlaySe(app, ESound::OK);
-    if (!can_change(row)) return refuse();
-    if (!Bridge::IsKeyInput(app)) return change(1);
-    changes_ = !changes_;
+    if (!can_change(row)) return explain_fixed_tactic();
+    if (!Bridge::IsKeyInput(app)) return change_value(1);
+    is_editing_ = !is_editing_;
     rows_.refresh();
 }
 
 /// Changes the value of the selected row. A step to the right selects the next tactic, or makes an
 /// action more frequent.
-void Menu09_strategy02_Controller::change(int step) {
+void Menu09_strategy02_Controller::change_value(int step) {
     const int row = rows_.selected();
     row == 0 ? SetCharaSakusen(app, character(), step)
              : SetSakusenCustomValue(app, character(), row - 1, -step);
@@ -156,38 +156,39 @@ void Menu09_strategy02_Controller::change(int step) {
 }
 
 /// Asks whether to use the tactic of the shown member for all members.
-void Menu09_strategy02_Controller::ask_for_all() {
+void Menu09_strategy02_Controller::confirm_for_all() {
     Bridge::Sound::PlaySe(app, ESound::OK);
     const int tactic = GetCharaSakusenType(app, character());
-    if (tactic == kOwnTactic) return say(say::own_tactics_differ);
+    if (tactic == kCustomTactic) return show_message(message::own_tactics_differ);
     const std::string name(GetSakusenName(app, character()));
-    Bridge::ask(app, this, {.text = say::tactic_for_all(name) + lines_of(tactic)},
-                [this, tactic, name] {
-                    SetAllSakusen(app, tactic);
-                    rows_.refresh();
-                    say(say::all_have_tactic(name));
-                });
+    Bridge::ask_question(app, this,
+                         {.text = message::tactic_for_all(name) + tactic_description(tactic)},
+                         [this, tactic, name] {
+                             SetAllSakusen(app, tactic);
+                             rows_.refresh();
+                             show_message(message::all_have_tactic(name));
+                         });
 }
 
-bool Menu09_strategy02_Controller::key(ESelectableDir dir) {
-    if (!changes_) return true;
+bool Menu09_strategy02_Controller::on_direction_key(ESelectableDir dir) {
+    if (!is_editing_) return true;
     if (dir == ESelectableDir::Left || dir == ESelectableDir::Right) {
         Bridge::Sound::PlaySe(app, ESound::Select);
-        change(dir == ESelectableDir::Right ? 1 : -1);
+        change_value(dir == ESelectableDir::Right ? 1 : -1);
     }
     return false;
 }
 
 bool Menu09_strategy02_Controller::Back() {
-    if (!std::exchange(changes_, false)) return false;
+    if (!std::exchange(is_editing_, false)) return false;
     Bridge::Sound::PlaySe(app, ESound::OK);
     rows_.refresh();
     return true;
 }
 
 void Menu09_strategy02_Controller::TabSelected(int) {
-    const bool six = player_num_get(app) == kCharacters;
-    Tab::SelectTab(app, Layer, six ? ETabType::Jinkei : ETabType::Procession,
+    const bool is_full_party = player_num_get(app) == kCharacters;
+    Tab::SelectTab(app, Layer, is_full_party ? ETabType::Jinkei : ETabType::Procession,
                    Bridge::GetPhase(app, Layer), {});
 }
 

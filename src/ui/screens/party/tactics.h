@@ -29,17 +29,17 @@ class Menu09_strategy02_Controller : public ControllerBase {
     std::size_t selected_member() const { return static_cast<std::size_t>(members_->selected()); }
     void show_member(int member);
     bool can_change(int row) const;
-    void selected(int row);
-    void press(int row);
-    void change(int step);
-    void ask_for_all();
-    void refuse();
-    void tell_of_lives();
-    bool key(ESelectableDir dir);
+    void on_row_selected(int row);
+    void on_row_pressed(int row);
+    void change_value(int step);
+    void confirm_for_all();
+    void explain_fixed_tactic();
+    void show_rescue_priority();
+    bool on_direction_key(ESelectableDir dir);
 
     SelectList<ValueRow> rows_{*this};
     std::unique_ptr<MemberRow> members_;
-    bool changes_ = false;  ///< whether left and right change the value
+    bool is_editing_ = false;  ///< whether left and right change the value
 };
 
 }  // namespace seirinki::XdGUI

@@ -7,11 +7,11 @@
 
 namespace seirinki::XdGUI {
 
-UiButtonExt& ButtonGrid::add(GameLib& app, const Mapper& place, std::string_view caption,
+UiButtonExt& ButtonGrid::add(GameLib& app, const Mapper& mapper, std::string_view caption,
                              std::function<void()> action) {
     const int id = static_cast<int>(buttons_.size());
     UiButtonExt& button =
-        *buttons_.emplace_back(std::make_unique<UiButtonExt>(app, *place.root(), id, true));
+        *buttons_.emplace_back(std::make_unique<UiButtonExt>(app, *mapper.root(), id, true));
     button.SetText(caption);
     button.SetOnClickListener([this, &app](int pressed) { press(app, pressed); });
     actions_.push_back(std::move(action));
@@ -30,7 +30,7 @@ void ButtonGrid::take_focus(GameLib& app, int columns, int first) {
     if (on_select) select(selected_);
 }
 
-void ButtonGrid::take_key(GameLib& app) {
+void ButtonGrid::bind_y_key(GameLib& app) {
     InputFocus::SetSpecialKeyActionSet(
         app, [this, &app] { press(app, 0); }, InputFocus::SPECIAL_KEY_Y, screen_.Layer,
         (*this)[0].Root());

@@ -19,13 +19,13 @@ class ButtonGrid {
     /// selects it, and the next one presses it.
     std::function<void(int)> on_select;
 
-    UiButtonExt& add(GameLib& app, const Mapper& place, std::string_view caption,
+    UiButtonExt& add(GameLib& app, const Mapper& mapper, std::string_view caption,
                      std::function<void()> action);
     /// Gives the buttons the focus. Don't call this before `Setup`. The focus starts on the button
     /// that was selected last, or on `first`.
     void take_focus(GameLib& app, int columns, int first = -1);
     /// Makes the key Y press the first button, too. Don't call this before `Setup`.
-    void take_key(GameLib& app);
+    void bind_y_key(GameLib& app);
     /// Animates the cursor. Call once per frame.
     void run();
 

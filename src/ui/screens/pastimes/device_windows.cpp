@@ -20,9 +20,9 @@
 namespace seirinki {
 namespace {
 
-DeviceWork* work_of(const GameLib& app) { return app.sys->device.get(); }
+DeviceState* device_work(const GameLib& app) { return app.sys->device.get(); }
 
-constexpr int kLetters = 24, kSmallLetters = 18;
+constexpr int kFontSize = 24, kSmallFontSize = 18;
 
 void show_text(GameLib& app, std::string text, std::function<void()> then = {}) {
     XdGUI::Bridge::DialogBeginTypeMessage(app, XdGUI::EDialog::Dialog_Text,
@@ -31,48 +31,50 @@ void show_text(GameLib& app, std::string text, std::function<void()> then = {}) 
 
 /// Shows a message that the next daily bag of star stones comes tomorrow, and then a message about
 /// other ways to get star stones.
-void show_bag(GameLib& app, std::string_view first) {
-    const std::string_view hunts = has_daily_quests(app) ? say::hunts_bring_stones : "";
-    show_text(app, say::next_bag_comes(first),
-              [&app, hunts] { show_text(app, say::where_stones_come_from(hunts)); });
+void explain_next_daily_gift(GameLib& app, std::string_view first) {
+    const std::string_view hunts = has_daily_quests(app) ? message::hunts_bring_stones : "";
+    show_text(app, message::next_bag_comes(first),
+              [&app, hunts] { show_text(app, message::where_stones_come_from(hunts)); });
 }
 
-void open_bag(GameLib& app) {
-    const int before = kakin_dat_get(app);
-    if (before >= kMostStones) return show_text(app, say::no_room_for_stones);
-    if (!take_bag(app)) return show_text(app, say::stones_not_stored);
-    show_bag(app, say::stones_taken(std::to_string(kakin_dat_get(app) - before)));
+void open_daily_gift(GameLib& app) {
+    const int previous_stones = kakin_dat_get(app);
+    if (previous_stones >= kMaxStones) return show_text(app, message::no_room_for_stones);
+    if (!take_daily_bag(app)) return show_text(app, message::stones_not_stored);
+    explain_next_daily_gift(
+        app, message::stones_taken(std::to_string(kakin_dat_get(app) - previous_stones)));
 }
 
-void offer_bag(GameLib& app) {
+void offer_daily_gift(GameLib& app) {
     XdGUI::Bridge::DialogBeginTypeSelect(
-        app, XdGUI::EDialog::Dialog_Select2, {.text = say::bag_of_today, .safe = true},
-        {std::to_string(kStonesOfABag) + "個受け取る", "戻る"}, [&app] { open_bag(app); });
+        app, XdGUI::EDialog::Dialog_Select2, {.text = message::bag_of_today, .is_harmless = true},
+        {std::to_string(kStonesPerDailyBag) + "個受け取る", "戻る"},
+        [&app] { open_daily_gift(app); });
 }
 
 void pages_ctrl(GameLib& app) {
-    DeviceWork& work = *work_of(app);
-    constexpr int kLongestLine = 36;
-    const bool last = work.page + 1 >= static_cast<int>(work.pages.size());
+    DeviceState& work = *device_work(app);
+    constexpr int kMaxLineLength = 36;
+    const bool is_last_page = work.page + 1 >= static_cast<int>(work.pages.size());
     const std::vector<std::string>& lines = work.pages[work.page];
     const bool fits = std::ranges::all_of(
-        lines, [](const std::string& line) { return length_of(line) <= kLongestLine; });
+        lines, [](const std::string& line) { return text_length(line) <= kMaxLineLength; });
     const int height = 80 + 32 * static_cast<int>(lines.size());
     const int y = 290 - height / 2;
-    const bool back = app.joyTrg & (kSoft1 | kCancel);
-    const int chosen = panel_ctrl(app, {.y = y,
-                                        .h = height,
-                                        .lines = lines,
-                                        .text_y = y + 40,
-                                        .line_height = 32,
-                                        .buttons = {last ? "閉じる" : "次へ"},
-                                        .button_y = y + height + 30,
-                                        .x = 118,
-                                        .w = 900,
-                                        .letters = fits ? kLetters : kSmallLetters});
+    const bool is_back_pressed = app.joyTrg & (kSoft1 | kCancel);
+    const int chosen = run_panel(app, {.y = y,
+                                       .h = height,
+                                       .lines = lines,
+                                       .text_y = y + 40,
+                                       .line_height = 32,
+                                       .buttons = {is_last_page ? "閉じる" : "次へ"},
+                                       .button_y = y + height + 30,
+                                       .x = 118,
+                                       .w = 900,
+                                       .font_size = fits ? kFontSize : kSmallFontSize});
     if (chosen < 0) return;
-    if (last || back) {
-        work.window = DeviceWork::Window::none;
+    if (is_last_page || is_back_pressed) {
+        work.window = DeviceState::Window::none;
     } else {
         ++work.page;
     }
@@ -80,40 +82,41 @@ void pages_ctrl(GameLib& app) {
 
 /// Handles a request to the shop and shows the reply in a dialog. A dialog needs an open screen.
 /// There always is one, because only screens send such requests.
-void answer_shop(GameLib& app) {
-    int& wanted = app.sys->kakin_req_flg;
-    if (wanted == shop_request::none) return;
-    if (wanted == shop_request::buy) {
-        bag_waits(app) ? offer_bag(app) : show_bag(app, say::bag_already_taken);
-        wanted = shop_request::sent;
-    } else if (wanted == shop_request::look_after) {
+void handle_shop_request(GameLib& app) {
+    int& request = app.sys->kakin_req_flg;
+    if (request == shop_request::none) return;
+    if (request == shop_request::buy) {
+        is_daily_bag_available(app) ? offer_daily_gift(app)
+                                    : explain_next_daily_gift(app, message::bag_already_taken);
+        request = shop_request::sent;
+    } else if (request == shop_request::show_balance) {
         kakin_dat_read(app);
-        show_text(app, say::stones_counted(std::to_string(kakin_dat_get(app))));
-        wanted = shop_request::sent;
+        show_text(app, message::stones_counted(std::to_string(kakin_dat_get(app))));
+        request = shop_request::sent;
     } else {
-        wanted = shop_request::none;
+        request = shop_request::none;
     }
 }
 
 /// Turns off the zoom of the map while a window is open. The window is drawn on the same layer as
 /// the map, so the zoom would change its size, too.
-void leave_map_zoom(GameLib& app, DeviceWork& work) {
+void update_map_zoom(GameLib& app, DeviceState& work) {
     float& zoom = app.sys->layer_zoom[1];
-    const bool shown = work.window != DeviceWork::Window::none;
-    if (shown && work.map_zoom == 0) work.map_zoom = std::exchange(zoom, 1.0f);
-    if (!shown && work.map_zoom != 0) zoom = std::exchange(work.map_zoom, 0.0f);
+    const bool is_window_open = work.window != DeviceState::Window::none;
+    if (is_window_open && work.map_zoom == 0) work.map_zoom = std::exchange(zoom, 1.0f);
+    if (!is_window_open && work.map_zoom != 0) zoom = std::exchange(work.map_zoom, 0.0f);
 }
 
 }  // namespace
 
 bool device_ctrl(GameLib& app) {
-    DeviceWork* work = work_of(app);
+    DeviceState* work = device_work(app);
     if (!work) return false;
-    if (work->window == DeviceWork::Window::none) answer_shop(app);
-    leave_map_zoom(app, *work);
-    if (work->window == DeviceWork::Window::none) return false;
-    if (std::exchange(work->just_opened, false)) panel_cursor_set(app, 0);
-    panel_back(app);
+    if (work->window == DeviceState::Window::none) handle_shop_request(app);
+    update_map_zoom(app, *work);
+    if (work->window == DeviceState::Window::none) return false;
+    if (std::exchange(work->is_just_opened, false)) set_panel_cursor(app, 0);
+    draw_panel_background(app);
     pages_ctrl(app);
     return true;
 }

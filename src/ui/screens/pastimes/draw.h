@@ -24,11 +24,11 @@ class Menu11_ShopGatya_Top_Controller : public ControllerBase {
 
   private:
     void show_prices();
-    void ask(bool ten);
+    void confirm_draw(bool ten);
 
     int stones_ = 0;  ///< the number of star stones when the prices were last updated
     ButtonGrid buttons_{*this};
-    StoneButton more_{app};
+    StoneButton stone_button_{app};
 };
 
 /// The animation of a draw: a light that shows how rare the best prize is, then one prize after the
@@ -44,24 +44,24 @@ class Menu11_ShopGatya_Efe_Controller : public ControllerBase {
     bool Back() override;
 
   private:
-    void begin(std::vector<int> prizes);
-    void go_on();
-    void show_prize(std::size_t place, bool with_effect);
-    void tell_of(const BoxPrize& prize);
-    void end_show();
+    void start_animation(std::vector<int> prizes);
+    void skip_or_leave();
+    void show_prize(std::size_t index, bool with_effect);
+    void describe_prize(const BoxPrize& prize);
+    void finish_animation();
     void draw_again();
     void leave();
     void offer_share(std::function<void()> then);
-    bool ended() const { return shown_ == cards_.size(); }
+    bool is_finished() const { return shown_count_ == cards_.size(); }
 
     std::vector<int> prizes_;
     std::vector<rt::Object*> cards_;
-    std::size_t shown_ = 0;
-    double ended_at_ = 0;  ///< when the animation ended, in real time
+    std::size_t shown_count_ = 0;
+    double end_time_ = 0;  ///< when the animation ended, in real time
     int frame_ = 0;
     float angle_ = 0;  ///< rotation of the rays, in degrees
     ButtonGrid buttons_{*this};
-    UiSoftButton* again_ = nullptr;
+    UiSoftButton* again_button_ = nullptr;
 };
 
 /// All prizes, with their chances and the number of copies that can still be drawn.
@@ -72,13 +72,13 @@ class DrawBox : public GoodsScreen {
     void Initialize() override;
 
   protected:
-    HaveItems things() const override;
-    void write(GoodsRow& row, const HaveItem& thing) override;
-    void selected(const HaveItem& thing) override;
+    HaveItems entries() const override;
+    void fill_row(GoodsRow& row, const HaveItem& entry) override;
+    void on_selected(const HaveItem& entry) override;
 
   private:
-    void show_ranks();
-    void ask_to_reset();
+    void show_rank_chances();
+    void confirm_reset();
 };
 
 }  // namespace seirinki::XdGUI

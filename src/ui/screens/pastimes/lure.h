@@ -16,17 +16,17 @@ class Game01_Call_Controller : public ControllerBase {
     void Run() override;
 
   private:
-    void choose(int level);
+    void set_level(int level);
     void show_level();
-    void ask(Lured who);
+    void confirm_battle(LureKind lured);
 
     /// Returns the index of the button that calls monsters. It comes after the buttons of the
     /// levels and is followed by the button that calls rare monsters.
-    int call() const { return static_cast<int>(levels_.size()); }
+    int call_button() const { return static_cast<int>(levels_.size()); }
 
     std::vector<int> levels_;
-    int under_cursor_ = 0;
-    bool news_ = false;  ///< whether all encounter rates have just become available
+    int cursor_button_ = 0;
+    bool has_new_rates_ = false;  ///< whether all encounter rates have just become available
     ButtonGrid buttons_{*this};
 };
 

@@ -22,11 +22,11 @@ class Menu11_Shop_Controller : public ControllerBase {
     void DestroyBegin() override;
 
   private:
-    void explain(int button);
+    void show_description(int button);
     void show_money();
 
     ButtonGrid buttons_{*this};
-    bool bag_waited_ = false;
+    bool was_gift_available_ = false;
     std::unique_ptr<UiGoldTime> money_;
 };
 
@@ -39,8 +39,9 @@ class BoostRow : public UiElementsBaseList {
     std::function<void(int row, bool left)> on_press;
 
     void Show(int boost);
-    /// Shows which of the two buttons is selected. `row` is whether this row is selected.
-    void Mark(bool row, bool left);
+    /// Shows which of the two buttons is selected. `is_row_selected` is whether this row is
+    /// selected.
+    void Mark(bool is_row_selected, bool left);
 
   protected:
     void OtherInit() override;
@@ -56,21 +57,21 @@ class Menu11_ShopHimitu_Controller : public ListScreen<int, BoostRow> {
     void Run() override;
 
   protected:
-    std::vector<int> things() const override;
-    void write(BoostRow& row, const int& boost) override;
-    void tell(const int* boost) override;
-    void chosen(const int& boost) override;
+    std::vector<int> entries() const override;
+    void fill_row(BoostRow& row, const int& boost) override;
+    void show_details(const int* boost) override;
+    void on_chosen(const int& boost) override;
 
   private:
-    void turn_to(bool left);
+    void select_button(bool left);
     void buy(int boost);
     void show_stones();
 
     /// Whether the button for the strength is selected. If not, the button for the price is
     /// selected.
-    bool left_ = true;
-    bool thanked_ = false;  ///< the player was thanked during this visit
-    StoneButton more_{app};
+    bool is_strength_selected_ = true;
+    bool has_thanked_ = false;  ///< the player was thanked during this visit
+    StoneButton stone_button_{app};
     int stones_ = 0;  ///< the number of star stones when the prices were last updated
 };
 

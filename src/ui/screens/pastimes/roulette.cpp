@@ -19,9 +19,9 @@
 namespace seirinki::XdGUI {
 namespace {
 
-constexpr int kStep = 75;  ///< number of the sound when the light moves to the next prize
-constexpr int kSpecial = 1, kFirst = 2;  ///< numbers of the two best prizes
-constexpr int kTurnFrames = 240, kBlinkFrames = 66, kBlink = 11, kShineFrames = 60;
+constexpr int kStepSound = 75;  ///< number of the sound when the light moves to the next prize
+constexpr int kSpecialPrize = 1, kFirstPrize = 2;  ///< numbers of the two best prizes
+constexpr int kSpinFrames = 240, kBlinkFrames = 66, kBlinkInterval = 11, kEffectFrames = 60;
 
 }  // namespace
 
@@ -30,14 +30,15 @@ void Menu11_ShopRoulette_Controller::Initialize() {
     panels_.resize(8);
     const auto copies = Layout::make_copies(screen(), "select_data", 8, true);
     for (int prize = 0; prize < 8; ++prize) {
-        const int place = ring_place(prize);
+        const int position = wheel_position(prize);
         rt::Object& panel = *copies[prize];
-        panels_[place] = &panel;
-        constexpr rt::Vec2 kPlaces[] = {{-1, 0}, {-1, 1}, {0, 1},  {1, 1},
-                                        {1, 0},  {1, -1}, {0, -1}, {-1, -1}};
-        rt::ui::box_of(panel).position = kPlaces[place] * rt::Vec2(258, 128) + rt::Vec2(0, 20);
+        panels_[position] = &panel;
+        constexpr rt::Vec2 kPositions[] = {{-1, 0}, {-1, 1}, {0, 1},  {1, 1},
+                                           {1, 0},  {1, -1}, {0, -1}, {-1, -1}};
+        rt::ui::box_of(panel).position =
+            kPositions[position] * rt::Vec2(258, 128) + rt::Vec2(0, 20);
         const Mapper parts(panel);
-        parts.object("first")->set_active(prize == kSpecial);
+        parts.object("first")->set_active(prize == kSpecialPrize);
         parts.get<rt::ui::Text>("TEXT1")->text = GDAT::roulette_odai_tbl[2 * prize];
         parts.get<rt::ui::Text>("TEXT3")->text = GetRouletteItemName(prize);
         parts.get<rt::ui::Text>("TEXT4")->text =
@@ -45,95 +46,97 @@ void Menu11_ShopRoulette_Controller::Initialize() {
         parts.get<rt::ui::Image>("item_icon")->sprite =
             Bridge::Sprite::GetSys00(app, roulette_icon(prize));
     }
-    button_.add(app, screen().child("kettei_sc_button"), "スタート", [this] { press(); });
-    wait_for_start();
+    button_.add(app, screen().child("kettei_sc_button"), "スタート",
+                [this] { on_button_pressed(); });
+    reset_wheel();
 }
 
 void Menu11_ShopRoulette_Controller::Setup() {
-    wants_reading = true;
+    needs_reading_time = true;
     button_.take_focus(app, 1);
-    button_.take_key(app);
+    button_.bind_y_key(app);
     Info::Chart::ChartDrawChk(app, Layer, Info::Chart::CHART_ROULETTE);
 }
 
-void Menu11_ShopRoulette_Controller::show_cards() {
+void Menu11_ShopRoulette_Controller::show_card_count() {
     screen().get<rt::ui::Text>("setumei_text")->text =
         "ルーレットカード所持枚数：" + Common::GetLargeNumber(GetRouletCount(app)) + "枚";
 }
 
-void Menu11_ShopRoulette_Controller::wait_for_start() {
-    phase_ = Phase::waits;
-    show_cards();
+void Menu11_ShopRoulette_Controller::reset_wheel() {
+    phase_ = Phase::idle;
+    show_card_count();
     button_[0].SetText("スタート");
     button_[0].SetGrayDown(GetRouletCount(app) < 1);
 }
 
-void Menu11_ShopRoulette_Controller::light(int place) {
-    if (place == lit_) return;
-    if (lit_ >= 0) Mapper(*panels_[lit_]).object("lit")->set_active(false);
-    if (place >= 0) {
-        Mapper(*panels_[place]).object("lit")->set_active(true);
-        Bridge::Sound::PlaySe(app, kStep);
+void Menu11_ShopRoulette_Controller::highlight_panel(int index) {
+    if (index == lit_panel_) return;
+    if (lit_panel_ >= 0) Mapper(*panels_[lit_panel_]).object("lit")->set_active(false);
+    if (index >= 0) {
+        Mapper(*panels_[index]).object("lit")->set_active(true);
+        Bridge::Sound::PlaySe(app, kStepSound);
     }
-    lit_ = place;
+    lit_panel_ = index;
 }
 
-void Menu11_ShopRoulette_Controller::turn_to(float angle) {
+void Menu11_ShopRoulette_Controller::set_angle(float angle) {
     angle_ = std::fmod(angle, 360.0f);
     screen().object("r_yajirusi")->set_rotation(rt::quat_of_euler({0, 0, -angle_}));
-    light(GetRouletteCursor(static_cast<int>(angle_)));
+    highlight_panel(GetRouletteCursor(static_cast<int>(angle_)));
 }
 
-void Menu11_ShopRoulette_Controller::press() {
+void Menu11_ShopRoulette_Controller::on_button_pressed() {
     // In frames. The second half of a double press doesn't skip the spin.
     constexpr int kDoubleClick = 20;
-    if (phase_ == Phase::turns && frame_ < kDoubleClick) return;
-    if (phase_ == Phase::turns || phase_ == Phase::blinks) return stop();
-    if (phase_ != Phase::waits) return;
+    if (phase_ == Phase::spinning && frame_ < kDoubleClick) return;
+    if (phase_ == Phase::spinning || phase_ == Phase::blinking) return stop_spin();
+    if (phase_ != Phase::idle) return;
     if (GetRouletCount(app) < 1) {
-        return say(say::no_roulette_cards);
+        return show_message(message::no_roulette_cards);
     }
     spin_ = SetRouletteItem(app);
-    show_cards();
-    if (spin_.prize < 0) return tell();
+    show_card_count();
+    if (spin_.prize < 0) return show_result();
     constexpr int kRounds = 6;
-    from_ = angle_;
-    const auto goal = static_cast<float>(stop_angle(ring_place(spin_.prize)));
-    way_ = std::fmod(goal - from_ + 360, 360.0f) + 360 * kRounds;
+    start_angle_ = angle_;
+    const auto target_angle = static_cast<float>(stop_angle(wheel_position(spin_.prize)));
+    spin_angle_ = std::fmod(target_angle - start_angle_ + 360, 360.0f) + 360 * kRounds;
     frame_ = 0;
-    phase_ = Phase::turns;
+    phase_ = Phase::spinning;
     button_[0].SetText("スキップ");
 }
 
-void Menu11_ShopRoulette_Controller::stop() {
-    turn_to(static_cast<float>(stop_angle(ring_place(spin_.prize))));
+void Menu11_ShopRoulette_Controller::stop_spin() {
+    set_angle(static_cast<float>(stop_angle(wheel_position(spin_.prize))));
     Bridge::Effect::MenuEffectAllDestory(app);
-    tell();
+    show_result();
 }
 
 void Menu11_ShopRoulette_Controller::Run() {
     button_.run();
-    if (phase_ == Phase::turns) {
+    if (phase_ == Phase::spinning) {
         // The arrow starts fast and slows down.
-        const float left = 1 - static_cast<float>(++frame_) / kTurnFrames;
-        turn_to(from_ + way_ * (1 - left * left * left));
-        if (frame_ < kTurnFrames) return;
-        turn_to(static_cast<float>(stop_angle(ring_place(spin_.prize))));
-        phase_ = Phase::blinks;
+        const float remaining = 1 - static_cast<float>(++frame_) / kSpinFrames;
+        set_angle(start_angle_ + spin_angle_ * (1 - remaining * remaining * remaining));
+        if (frame_ < kSpinFrames) return;
+        set_angle(static_cast<float>(stop_angle(wheel_position(spin_.prize))));
+        phase_ = Phase::blinking;
         frame_ = 0;
-    } else if (phase_ == Phase::blinks) {
-        const bool on = ++frame_ >= kBlinkFrames || frame_ / kBlink % 2 == 0;
-        Mapper(*panels_[lit_]).object("lit")->set_active(on);
-        if (frame_ == kBlinkFrames) shine();
-        if (frame_ >= kBlinkFrames + kShineFrames) stop();
+    } else if (phase_ == Phase::blinking) {
+        const bool is_lit = ++frame_ >= kBlinkFrames || frame_ / kBlinkInterval % 2 == 0;
+        Mapper(*panels_[lit_panel_]).object("lit")->set_active(is_lit);
+        if (frame_ == kBlinkFrames) show_win_effect();
+        if (frame_ >= kBlinkFrames + kEffectFrames) stop_spin();
     }
 }
 
-void Menu11_ShopRoulette_Controller::shine() {
-    const rt::Vec2 at =
-        Bridge::Effect::GetXdObjectPosVector2(app, rt::ui::box_of(*panels_[lit_]), false);
-    const int effect = spin_.prize == kSpecial ? 497 : spin_.prize == kFirst ? 496 : 495;
-    Bridge::Effect::Request(app, static_cast<int>(at.x), static_cast<int>(at.y), effect);
+void Menu11_ShopRoulette_Controller::show_win_effect() {
+    const rt::Vec2 position =
+        Bridge::Effect::GetXdObjectPosVector2(app, rt::ui::box_of(*panels_[lit_panel_]), false);
+    const int effect = spin_.prize == kSpecialPrize ? 497 : spin_.prize == kFirstPrize ? 496 : 495;
+    Bridge::Effect::Request(app, static_cast<int>(position.x), static_cast<int>(position.y),
+                            effect);
 }
 
 /// Shows the clerk, who looks glad when the player wins.
@@ -143,19 +146,19 @@ void Menu11_ShopRoulette_Controller::show_clerk(bool glad) {
         UiPattern::sheet_pattern(app, "keepers", glad ? kGlad : kCalm);
 }
 
-void Menu11_ShopRoulette_Controller::tell() {
-    phase_ = Phase::told;
+void Menu11_ShopRoulette_Controller::show_result() {
+    phase_ = Phase::finished;
     show_clerk(spin_.prize >= 0);
-    say(GetRouletDialogText(spin_), while_alive(this, [this] {
-            light(-1);
-            show_clerk(false);
-            wait_for_start();
-        }));
+    show_message(GetRouletDialogText(spin_), while_alive(this, [this] {
+                     highlight_panel(-1);
+                     show_clerk(false);
+                     reset_wheel();
+                 }));
 }
 
 bool Menu11_ShopRoulette_Controller::Back() {
-    if (phase_ == Phase::waits) return false;
-    if (phase_ != Phase::told) stop();
+    if (phase_ == Phase::idle) return false;
+    if (phase_ != Phase::finished) stop_spin();
     return true;
 }
 

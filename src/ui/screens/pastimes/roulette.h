@@ -17,24 +17,24 @@ class Menu11_ShopRoulette_Controller : public ControllerBase {
     bool Back() override;
 
   private:
-    enum class Phase { waits, turns, blinks, told };
+    enum class Phase { idle, spinning, blinking, finished };
 
-    void press();
-    void stop();
-    void shine();
+    void on_button_pressed();
+    void stop_spin();
+    void show_win_effect();
     void show_clerk(bool glad);
-    void tell();
-    void show_cards();
-    void wait_for_start();
-    void light(int place);
-    void turn_to(float angle);
+    void show_result();
+    void show_card_count();
+    void reset_wheel();
+    void highlight_panel(int index);
+    void set_angle(float angle);
 
     ButtonGrid button_{*this};
     std::vector<rt::Object*> panels_;  ///< the panels of the prizes, by position on the ring
-    Phase phase_ = Phase::waits;
-    Spin spin_;
-    float from_ = 0, way_ = 0, angle_ = 0;
-    int frame_ = 0, lit_ = -1;
+    Phase phase_ = Phase::idle;
+    RouletteResult spin_;
+    float start_angle_ = 0, spin_angle_ = 0, angle_ = 0;
+    int frame_ = 0, lit_panel_ = -1;
 };
 
 }  // namespace seirinki::XdGUI

@@ -17,15 +17,15 @@ class Menu06_Hatake_Controller : public ControllerBase {
     bool Back() override { return effect_.Skip(); }
 
   private:
-    void greet();
+    void give_first_tickets();
     void show_time();
     void show_tickets();
-    void thaw();
-    void hasten();
-    void buy();
+    void thaw_items();
+    void use_ticket();
+    void buy_tickets();
 
     ButtonGrid buttons_{*this};
-    UiSoftButton* ticket_ = nullptr;
+    UiSoftButton* ticket_button_ = nullptr;
     MenuEffect effect_{app};
 };
 

@@ -26,40 +26,41 @@ void Game01_Arena02_Controller::Initialize() {
             cup.button()->SetIconImg(kFirstCup + level);
             cup.button()->SetOnClickListener([this](int id) {
                 Bridge::Sound::PlaySe(app, ESound::OK);
-                select(id);
+                select_trial(id);
             });
             if (ChkArenaClear(app, level)) cup.SetClearStates();
         });
     const auto arrow = [&](std::string_view name, int by) {
         auto button = std::make_unique<UiButtonImgOnly>(app, *screen().object(name), 0);
-        button->SetOnClickListener([this, by](int) { step(by); });
+        button->SetOnClickListener([this, by](int) { change_trial(by); });
         button->SetGrayDown(count < 2);
         return button;
     };
     left_ = arrow("scroll_L_sc_button", -1);
     right_ = arrow("scroll_R_sc_button", 1);
-    go_.add(app, screen().child("tyousen_sc_button"), "挑戦する", [this] { ask(); });
-    select(count - 1);
+    start_button_.add(app, screen().child("tyousen_sc_button"), "挑戦する",
+                      [this] { confirm_trial(); });
+    select_trial(count - 1);
 }
 
 void Game01_Arena02_Controller::Setup() {
-    go_.take_focus(app, 1);
-    go_.take_key(app);
-    go_[0].Move.FuncDir = [this](ESelectableDir dir) {
-        if (dir == ESelectableDir::Left) step(-1);
-        if (dir == ESelectableDir::Right) step(1);
+    start_button_.take_focus(app, 1);
+    start_button_.bind_y_key(app);
+    start_button_[0].Move.FuncDir = [this](ESelectableDir dir) {
+        if (dir == ESelectableDir::Left) change_trial(-1);
+        if (dir == ESelectableDir::Right) change_trial(1);
         return false;
     };
 }
 
-void Game01_Arena02_Controller::step(int by) {
+void Game01_Arena02_Controller::change_trial(int by) {
     const int count = static_cast<int>(cups_.size());
     if (count < 2) return;
     Bridge::Sound::PlaySe(app, ESound::Select);
-    select(InputFocus::next_value(app, level_, by, count));
+    select_trial(InputFocus::next_list_index(app, level_, by, count));
 }
 
-void Game01_Arena02_Controller::select(int level) {
+void Game01_Arena02_Controller::select_trial(int level) {
     level_ = level;
     const auto write = [&](const std::string& text, std::string words) {
         screen().get<rt::ui::Text>(text)->text = std::move(words);
@@ -67,11 +68,11 @@ void Game01_Arena02_Controller::select(int level) {
     const int cap = GetArenaLvCap(level), next = GetArenaLvCap(level + 1);
     write("category1/TEXT2", "LV " + std::to_string(cap));
     // The first victory in a trial unlocks the next one. `next` is the level of the enemies there.
-    const std::string then = "LV " + std::to_string(next);
-    const bool opens = level + 1 < GetArenaLevelNum(app);
-    write("category2/TEXT2", next < 0 ? say::last_trial
-                             : opens  ? say::next_trial_opens(then)
-                                      : say::next_trial_after_ending(then));
+    const std::string next_level = "LV " + std::to_string(next);
+    const bool unlocks_next = level + 1 < GetArenaLevelNum(app);
+    write("category2/TEXT2", next < 0       ? message::last_trial
+                             : unlocks_next ? message::next_trial_opens(next_level)
+                                            : message::next_trial_after_ending(next_level));
     write("category2/TEXT4", std::to_string(GetArenaCoin(level)) + "枚");
     for (int team = 0; team < 3; ++team) {
         const std::string course = "course" + std::to_string(team + 1);
@@ -81,21 +82,21 @@ void Game01_Arena02_Controller::select(int level) {
     for (const auto& cup : cups_) cup->button()->SetCursor(cup->button()->Id == level);
 }
 
-void Game01_Arena02_Controller::ask() {
-    Bridge::ask(app, this,
-                {.text = say::begin_trial(full_width(GetArenaLvCap(level_))),
-                 .answers = {"挑戦する", "やめておく"}},
-                [this] { leave(level_); });
+void Game01_Arena02_Controller::confirm_trial() {
+    Bridge::ask_question(app, this,
+                         {.text = message::begin_trial(full_width(GetArenaLvCap(level_))),
+                          .answers = {"挑戦する", "やめておく"}},
+                         [this] { choose_and_close(level_); });
 }
 
-void Game01_Arena02_Controller::leave(int level) {
+void Game01_Arena02_Controller::choose_and_close(int level) {
     choose_trial(app, level);
     Bridge::XdGUIEnd(app, ETransition::FadeLayer);
 }
 
 bool Game01_Arena02_Controller::Back() {
     Bridge::Sound::PlaySe(app, ESound::Cancel);
-    leave(kNoTrial);
+    choose_and_close(kNoTrial);
     return true;
 }
 

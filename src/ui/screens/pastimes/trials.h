@@ -13,19 +13,19 @@ class Game01_Arena02_Controller : public ControllerBase {
 
     void Initialize() override;
     void Setup() override;
-    void Run() override { go_.run(); }
+    void Run() override { start_button_.run(); }
     bool Back() override;
 
   private:
-    void select(int level);
-    void step(int by);
-    void ask();
-    void leave(int level);
+    void select_trial(int level);
+    void change_trial(int by);
+    void confirm_trial();
+    void choose_and_close(int level);
 
     int level_ = 0;
     std::vector<std::unique_ptr<UiTrophyCup>> cups_;
     std::unique_ptr<UiButtonImgOnly> left_, right_;
-    ButtonGrid go_{*this};
+    ButtonGrid start_button_{*this};
 };
 
 }  // namespace seirinki::XdGUI

@@ -25,22 +25,22 @@ class Menu07_Book_Controller : public ListScreen<BookRow> {
     void DestroyBegin() override;
 
   protected:
-    std::vector<BookRow> things() const override { return GetZukanList(app); }
-    void write(UiElementsBaseList& row, const BookRow& monster) override;
-    void tell(const BookRow* monster) override;
+    std::vector<BookRow> entries() const override { return GetZukanList(app); }
+    void fill_row(UiElementsBaseList& row, const BookRow& monster) override;
+    void show_details(const BookRow* monster) override;
 
   private:
-    void next_habitat();
+    void select_next_habitat();
     void show_model(const BookPage& page);
 
-    UiSoftButton* spin_ = nullptr;
+    UiSoftButton* spin_button_ = nullptr;
     rt::Handle<rt::Camera> camera_;
-    int wait_ = 0;  ///< frames until the selected monster appears on the stage
-    float turn_ = 0;
+    int model_delay_ = 0;  ///< frames until the selected monster appears on the stage
+    float rotation_ = 0;
     bool is_shadow_ = false;  ///< the party hasn't met this monster yet
-    int finger_ = -1;         ///< last position of the finger on the stage, or -1
+    int last_touch_x_ = -1;   ///< last position of the finger on the stage, or -1
     BookPage page_;
-    UiCondition resisted_{app};
+    UiCondition resistance_icons_{app};
 };
 
 }  // namespace seirinki::XdGUI

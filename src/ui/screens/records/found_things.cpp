@@ -26,7 +26,7 @@ std::string first_letters(const std::string& text, int count) {
 }
 
 /// Removes the colour codes, such as "%C2", that names of weapons and armour contain.
-std::string plain(std::string text) {
+std::string without_colour_codes(std::string text) {
     constexpr std::size_t kLength = 3;
     for (std::size_t at; (at = text.find("%C")) != std::string::npos;) text.erase(at, kLength);
     return text;
@@ -34,10 +34,10 @@ std::string plain(std::string text) {
 
 /// Returns the lines of the current message page or, while the player is choosing an answer, of the
 /// question.
-std::vector<std::string> lines_of(const GameLib& app) {
+std::vector<std::string> message_lines(const GameLib& app) {
     std::vector<std::string> lines;
     for (const std::string& line : answer_count(app) ? app.sys->sel_a_msg : app.a_msg)
-        if (!line.empty()) lines.push_back(plain(line));
+        if (!line.empty()) lines.push_back(without_colour_codes(line));
     lines.resize(kLines);
     return lines;
 }
@@ -45,45 +45,45 @@ std::vector<std::string> lines_of(const GameLib& app) {
 }  // namespace
 
 void Game02_tbox00_Controller::Initialize() {
-    const int found = Bridge::GetPhase(app, Layer), item = found & ~kNoRoomForFind;
+    const int found = Bridge::GetPhase(app, Layer), item = found & ~kNoRoomForItem;
     screen().get<rt::ui::Image>("item_icon")->sprite =
         Bridge::Sprite::GetSys00(app, get_item_icon(item));
-    constexpr const char* kPlaces[] = {"SelectYesButton", "SelectNoButton"};
+    constexpr const char* kButtonNames[] = {"SelectYesButton", "SelectNoButton"};
     for (int i = 0; i < 2; ++i) {
         auto& answer = answers_[i];
-        answer = std::make_unique<UiButton>(app, *screen().object(kPlaces[i]), i);
+        answer = std::make_unique<UiButton>(app, *screen().object(kButtonNames[i]), i);
         answer->SetOnClickListener([this](int row) { choose_answer(app, row); });
     }
     screen().object("takarabako_weapon")->set_active(false);
-    if (!(found & kNoRoomForFind) && (IsWeapon(item) || IsArmor(item))) write_figures(item);
+    if (!(found & kNoRoomForItem) && (IsWeapon(item) || IsArmor(item))) show_gear_stats(item);
     Run();
 }
 
-void Game02_tbox00_Controller::write_figures(int item) {
+void Game02_tbox00_Controller::show_gear_stats(int item) {
     constexpr int kLastLevel = 99;
-    const Gear gear = gear_of(item);
-    const int position = (gear == Gear::weapon ? app.tbox_wep_idx : app.tbox_amr_idx) - 1;
+    const GearKind gear = gear_kind(item);
+    const int position = (gear == GearKind::weapon ? app.tbox_wep_idx : app.tbox_amr_idx) - 1;
     if (position < 0) return;
     screen().object("takarabako_weapon")->set_active(true);
-    const auto write = [&](std::string_view place, std::string text) {
-        screen().get<rt::ui::Text>("takarabako_weapon/" + std::string(place))->text =
+    const auto write = [&](std::string_view path, std::string text) {
+        screen().get<rt::ui::Text>("takarabako_weapon/" + std::string(path))->text =
             std::move(text);
     };
     const int level = gear_level(app, gear, position);
-    write("name", gear_name(app, gear, position, NameForm::plain));
+    write("name", gear_name(app, gear, position, NameMarkup::plain));
     write("level",
           "LV " + std::to_string(level) + " / " + std::to_string(std::max(level, kLastLevel)));
-    write("next", "NEXT " + progress(growth_of(app, {.gear = gear, .base = position})));
-    write("who", wearers_of(app, item));
-    write("value", (gear == Gear::weapon ? "ATK " : "DEF ") +
+    write("next", "NEXT " + progress_text(expected_growth(app, {.gear = gear, .base = position})));
+    write("who", allowed_wearers_text(app, item));
+    write("value", (gear == GearKind::weapon ? "ATK " : "DEF ") +
                        std::to_string(gear_value_at(app, gear, position)));
 }
 
 void Game02_tbox00_Controller::Run() {
-    constexpr int kPerLetter = 20, kAll = 999;
-    constexpr float kGap = 10, kLine = 34, kMarkY = -42;
-    const bool asks = answer_count(app) > 0;
-    const std::vector<std::string> lines = lines_of(app);
+    constexpr int kTimePerLetter = 20, kAllLetters = 999;
+    constexpr float kGap = 10, kLineHeight = 34, kPromptY = -42;
+    const bool is_question_open = answer_count(app) > 0;
+    const std::vector<std::string> lines = message_lines(app);
     rt::ui::Text& first = *screen().get<rt::ui::Text>("TEXT1");
     // Centre the first line by its full width, so that it doesn't move while its letters appear.
     rt::ui::Box& line = rt::ui::box_of(*screen().object("line"));
@@ -94,24 +94,24 @@ void Game02_tbox00_Controller::Run() {
     rt::ui::box_of(first.object()).position.x =
         line.size().x / 2 - width / 2 + (icon.size().x + kGap) / 2;
 
-    const auto written = std::ranges::count_if(lines, [](auto& text) { return !text.empty(); });
-    float y = kLine / 2 * static_cast<float>(std::max<std::ptrdiff_t>(written, 1) - 1);
+    const auto line_count = std::ranges::count_if(lines, [](auto& text) { return !text.empty(); });
+    float y = kLineHeight / 2 * static_cast<float>(std::max<std::ptrdiff_t>(line_count, 1) - 1);
     line.position.y = y;
-    int letters = asks ? kAll : app.scr_msg_put_cnt / kPerLetter;
-    constexpr const char* kPlaces[kLines] = {"TEXT1", "TEXT2", "TEXT3"};
-    for (std::size_t i = 0; i < kLines; ++i, y -= kLine) {
-        rt::ui::Text& text = *screen().get<rt::ui::Text>(kPlaces[i]);
+    int letters = is_question_open ? kAllLetters : app.scr_msg_put_cnt / kTimePerLetter;
+    constexpr const char* kTextNames[kLines] = {"TEXT1", "TEXT2", "TEXT3"};
+    for (std::size_t i = 0; i < kLines; ++i, y -= kLineHeight) {
+        rt::ui::Text& text = *screen().get<rt::ui::Text>(kTextNames[i]);
         text.text = first_letters(lines[i], letters);
-        letters -= length_of(lines[i]);
+        letters -= text_length(lines[i]);
         if (i > 0) rt::ui::box_of(text.object()).position.y = y;
     }
 
-    screen().object("dialogYN")->set_active(asks);
-    rt::Object& more = *screen().object("Textpush");
-    more.set_active(!asks && app.scr_msg_put_cnt >= app.scr_msg_cnt_max);
-    rt::ui::box_of(more).position.y = kMarkY - static_cast<float>(app.curMov);
+    screen().object("dialogYN")->set_active(is_question_open);
+    rt::Object& prompt = *screen().object("Textpush");
+    prompt.set_active(!is_question_open && app.scr_msg_put_cnt >= app.scr_msg_cnt_max);
+    rt::ui::box_of(prompt).position.y = kPromptY - static_cast<float>(app.curMov);
     for (int i = 0; i < 2; ++i) {
-        answers_[i]->SetSelected(asks && app.sel_idx == i);
+        answers_[i]->SetSelected(is_question_open && app.sel_idx == i);
         answers_[i]->Run();
     }
 }

@@ -19,7 +19,7 @@ class Game02_tbox00_Controller : public ControllerBase {
     bool Back() override { return true; }
 
   private:
-    void write_figures(int item);
+    void show_gear_stats(int item);
 
     std::array<std::unique_ptr<UiButton>, 2> answers_;
 };

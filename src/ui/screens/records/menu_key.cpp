@@ -8,7 +8,7 @@
 
 namespace seirinki::XdGUI {
 
-bool lies_over_field(const GameLib& app) { return app.mnuFlg == kScreenOverField; }
+bool is_over_field(const GameLib& app) { return app.mnuFlg == kScreenOverField; }
 
 void change_to_menu(GameLib& app) {
     Bridge::Sound::PlaySe(app, ESound::OK);

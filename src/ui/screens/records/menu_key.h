@@ -9,7 +9,7 @@ struct GameLib;
 
 namespace seirinki::XdGUI {
 
-bool lies_over_field(const GameLib& app);
+bool is_over_field(const GameLib& app);
 /// Replaces all screens over the field with the main menu.
 void change_to_menu(GameLib& app);
 

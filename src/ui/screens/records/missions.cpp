@@ -35,12 +35,12 @@ namespace {
 /// Writes the goal of a mission, its reward and its progress.
 void write_mission(GameLib& app, const Mapper& row, int mission) {
     const PanelMission goal = GDAT::panelMissionData[mission];
-    const bool over = IsEndMission(app, mission), reached = IsClearMission(app, mission);
-    const int done = std::min<int>(get(app, place::mission_progress[mission]), goal.goal);
+    const bool is_claimed = IsEndMission(app, mission), is_completed = IsClearMission(app, mission);
+    const int progress = std::min<int>(get(app, saved::mission_progress[mission]), goal.goal);
     const auto text = [&](std::string_view path, std::string words, rt::Colour colour) {
         rt::ui::Text& label = *row.get<rt::ui::Text>(path);
         label.text = std::move(words);
-        label.colour = over ? Layout::GetFontColor(true) : colour;
+        label.colour = is_claimed ? Layout::GetFontColor(true) : colour;
     };
     const rt::Colour white = Layout::GetFontColor(false), gold = Layout::Int2Color(0xffe6a0);
     text("title", std::string(MSTR::panelMissionStr[mission]), white);
@@ -48,14 +48,15 @@ void write_mission(GameLib& app, const Mapper& row, int mission) {
          "報酬：" + std::string(GetItemName(goal.item)) + " ×" + std::to_string(goal.count), white);
     row.get<rt::ui::Image>("reward/icon")->sprite =
         Bridge::Sprite::GetSys00(app, get_item_icon(goal.item));
-    text("p_m_gauge/TEXT1", std::to_string(done) + " / " + std::to_string(goal.goal), white);
-    UiStatusGauge(row.get<rt::ui::Image>("p_m_gauge/p_mission_gauge2")).SetGauge(done, goal.goal);
+    text("p_m_gauge/TEXT1", std::to_string(progress) + " / " + std::to_string(goal.goal), white);
+    UiStatusGauge(row.get<rt::ui::Image>("p_m_gauge/p_mission_gauge2"))
+        .SetGauge(progress, goal.goal);
     text("state",
-         over      ? "報酬\n受取済"
-         : reached ? "報酬\n受取可"
-                   : "進行中\n詳細",
-         reached ? gold : white);
-    row.object("info_icon")->set_active(reached && !over);
+         is_claimed     ? "報酬\n受取済"
+         : is_completed ? "報酬\n受取可"
+                        : "進行中\n詳細",
+         is_completed ? gold : white);
+    row.object("info_icon")->set_active(is_completed && !is_claimed);
 }
 
 }  // namespace
@@ -65,21 +66,22 @@ void Menu06_Trophy_Controller::Initialize() {
     tab_ = phase < 0 ? Bridge::Menu::MissionNoneEndTab(app) : phase;
     pass_level_ = GetNowBtlPassLv(app);
     UtilityUI::SetTitleText(screen(), "ミッション");
-    all_ =
-        &add_button("soft_button_L", "一括受取", InputFocus::SPECIAL_KEY_X, [this] { take_all(); });
-    add_button("housyu_button", "", InputFocus::SPECIAL_KEY_Y, [this] { chosen(bonus()); });
-    const bool knits = is_shown(app, Offer::knitting);
+    claim_all_button_ = &add_button("soft_button_L", "一括受取", InputFocus::SPECIAL_KEY_X,
+                                    [this] { claim_all(); });
+    add_button("housyu_button", "", InputFocus::SPECIAL_KEY_Y,
+               [this] { on_chosen(bonus_mission()); });
+    const bool has_pass = is_feature_unlocked(app, MenuFeature::knitting);
     add_button("p_m_bp_sc_button", "赤い編み物", InputFocus::SPECIAL_KEY_PLUS, [this] {
         Bridge::Sound::PlaySe(app, ESound::OK);
         open_page(app, Page::pass);
-    }).Hide(!knits);
-    screen().object("pass_about")->set_active(knits);
+    }).Hide(!has_pass);
+    screen().object("pass_about")->set_active(has_pass);
     add_button("soft_button_R2", "メニューへ", InputFocus::SPECIAL_KEY_START, [this] {
         change_to_menu(app);
-    }).Hide(!lies_over_field(app));
+    }).Hide(!is_over_field(app));
     const auto [first, selected] = Tab::GetStoredInfo(app, Tab::Int2TabType(app, tab_));
-    show(selected, first);
-    write_bonus();
+    show_list(selected, first);
+    show_bonus();
 }
 
 void Menu06_Trophy_Controller::Setup() {
@@ -91,9 +93,9 @@ void Menu06_Trophy_Controller::Setup() {
 
 void Menu06_Trophy_Controller::WakeupEnd() {
     ListScreen::WakeupEnd();
-    write_bonus();
+    show_bonus();
     mark_tabs();
-    if (tell_pass_level()) return;
+    if (show_new_pass_level()) return;
     if (Bridge::GetLayerTabMax(app, Layer + 1) == GetMissionTabMax(app)) return;
     // The reward for a whole tab has unlocked the next tab.
     Bridge::XdGUIChange(app, {.screen = EPrefab::Menu_ComTab,
@@ -103,77 +105,81 @@ void Menu06_Trophy_Controller::WakeupEnd() {
     Bridge::XdGUIChange(app, {.screen = EPrefab::Menu06_Trophy, .layer = Layer, .phase = -1});
 }
 
-bool Menu06_Trophy_Controller::tell_pass_level() {
-    const int before = std::exchange(pass_level_, GetNowBtlPassLv(app));
-    if (pass_level_ <= before || !is_shown(app, Offer::knitting)) return false;
-    open_page(app, Page::pass_level, before);
+bool Menu06_Trophy_Controller::show_new_pass_level() {
+    const int previous_level = std::exchange(pass_level_, GetNowBtlPassLv(app));
+    if (pass_level_ <= previous_level || !is_feature_unlocked(app, MenuFeature::knitting))
+        return false;
+    open_page(app, Page::pass_level, previous_level);
     return true;
 }
 
-int Menu06_Trophy_Controller::bonus() const { return tab_ * kMissionsPerTab + kMissionsPerTab - 1; }
+int Menu06_Trophy_Controller::bonus_mission() const {
+    return tab_ * kMissionsPerTab + kMissionsPerTab - 1;
+}
 
-std::vector<int> Menu06_Trophy_Controller::things() const {
+std::vector<int> Menu06_Trophy_Controller::entries() const {
     std::vector<int> missions = TrophyListInit(app, tab_);
     missions.pop_back();  // the last mission is the bonus, which is shown separately
     return missions;
 }
 
-void Menu06_Trophy_Controller::write(UiElementsBaseList& row, const int& mission) {
+void Menu06_Trophy_Controller::fill_row(UiElementsBaseList& row, const int& mission) {
     write_mission(app, Mapper(*row.Root()), mission);
 }
 
-void Menu06_Trophy_Controller::write_bonus() {
-    write_mission(app, screen().child("housyu_button"), bonus());
-    all_->SetGrayDown(waiting_missions(app).empty());
+void Menu06_Trophy_Controller::show_bonus() {
+    write_mission(app, screen().child("housyu_button"), bonus_mission());
+    claim_all_button_->SetGrayDown(missions_with_reward(app).empty());
     screen()
         .object("pass_news")
-        ->set_active(is_shown(app, Offer::knitting) && IsBtlPassMissionCleared(app));
+        ->set_active(is_feature_unlocked(app, MenuFeature::knitting) &&
+                     IsBtlPassMissionCleared(app));
 }
 
 void Menu06_Trophy_Controller::mark_tabs() {
-    const std::vector<int> waiting = waiting_missions(app);
+    const std::vector<int> claimable = missions_with_reward(app);
     for (int tab = 0; tab < GetMissionTabMax(app); ++tab) {
-        const bool news = std::ranges::any_of(
-            waiting, [&](int mission) { return mission / kMissionsPerTab == tab; });
-        Bridge::SendCommand(app, news ? ECommand::TabInfoEnable : ECommand::TabInfoDisable,
+        const bool has_reward = std::ranges::any_of(
+            claimable, [&](int mission) { return mission / kMissionsPerTab == tab; });
+        Bridge::SendCommand(app, has_reward ? ECommand::TabInfoEnable : ECommand::TabInfoDisable,
                             Layer + 1, tab);
     }
 }
 
-void Menu06_Trophy_Controller::chosen(const int& mission) {
+void Menu06_Trophy_Controller::on_chosen(const int& mission) {
     Bridge::Sound::PlaySe(app, ESound::OK);
-    if (reward_waits(app, mission)) {
-        return received(MissionHousyuuSet(app, {mission}), say::no_room_for_reward_things,
-                        mission == bonus() ? kGreatReward : kReward);
+    if (is_reward_available(app, mission)) {
+        return show_received(MissionHousyuuSet(app, {mission}), message::no_room_for_reward_things,
+                             mission == bonus_mission() ? kGreatRewardEffect : kRewardEffect);
     }
     open_page(app, Page::mission_card, mission);
 }
 
-void Menu06_Trophy_Controller::take_all() {
+void Menu06_Trophy_Controller::claim_all() {
     Bridge::Sound::PlaySe(app, ESound::OK);
-    const std::vector<int> waiting = waiting_missions(app);
-    if (waiting.empty()) return say(say::no_mission_pays);
-    received(MissionHousyuuSet(app, waiting), say::no_room_for_any_mission);
+    const std::vector<int> claimable = missions_with_reward(app);
+    if (claimable.empty()) return show_message(message::no_mission_pays);
+    show_received(MissionHousyuuSet(app, claimable), message::no_room_for_any_mission);
 }
 
 void Menu06_Trophy_Controller::TabSelected(int index) {
-    list_.keep_place(Tab::Int2TabType(app, tab_));
+    list_.save_position(Tab::Int2TabType(app, tab_));
     Bridge::XdGUIChange(app, {.screen = EPrefab::Menu06_Trophy, .layer = Layer, .phase = index});
 }
 
 void UiTrophy::Initialize() {
-    wants_reading = true;  // the second half of a double press must not close the card again
+    needs_reading_time = true;  // the second half of a double press must not close the card again
     const int mission = Bridge::GetPhase(app, Layer);
-    const bool reached = IsClearMission(app, mission);
+    const bool is_completed = IsClearMission(app, mission);
     const Mapper card = screen().child("select_button");
     write_mission(app, card, mission);
-    card.object("progress_icon/full")->set_active(reached);
-    card.object("progress_icon/none")->set_active(!reached);
+    card.object("progress_icon/full")->set_active(is_completed);
+    card.object("progress_icon/none")->set_active(!is_completed);
     std::string hint;
     for (const std::string_view line : MSTR::mission_tbl[mission].hint)
         hint += (hint.empty() ? "" : "\n") + get_pname_chg(app, line);
     card.get<rt::ui::Text>("comment")->text =
-        IsEndMission(app, mission) ? say::mission_is_paid : hint;
+        IsEndMission(app, mission) ? message::mission_is_paid : hint;
     card_.add(app, card, MSTR::panelMissionStr[mission], [this] { Bridge::go_back(app); });
     UtilityUI::TapBackShadowInit(app, screen(),
                                  while_alive(this, [this] { Bridge::go_back(app); }));

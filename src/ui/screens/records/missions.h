@@ -19,22 +19,22 @@ class Menu06_Trophy_Controller : public RewardScreen<int> {
     void WakeupEnd() override;
 
   protected:
-    std::vector<int> things() const override;
-    void write(UiElementsBaseList& row, const int& mission) override;
-    void chosen(const int& mission) override;
+    std::vector<int> entries() const override;
+    void fill_row(UiElementsBaseList& row, const int& mission) override;
+    void on_chosen(const int& mission) override;
     void TabSelected(int index) override;
 
   private:
-    int bonus() const;
-    void write_bonus();
+    int bonus_mission() const;
+    void show_bonus();
     void mark_tabs();
     /// Rewards give points for the battle pass. If these have raised its level, shows the new level
     /// and returns true.
-    bool tell_pass_level();
-    void take_all();
+    bool show_new_pass_level();
+    void claim_all();
 
     int tab_ = 0, pass_level_ = 0;
-    UiSoftButton* all_ = nullptr;
+    UiSoftButton* claim_all_button_ = nullptr;
 };
 
 /// The card of a single mission, with a hint on how to complete it. `Opening::phase` is the

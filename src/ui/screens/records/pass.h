@@ -13,11 +13,12 @@ class PassRow : public UiElementsBaseList {
   public:
     using UiElementsBaseList::UiElementsBaseList;
 
-    std::function<void(int level, Track track)> on_reward;
+    std::function<void(int level, PassTier track)> on_reward;
 
     void Show(int level);
-    /// Shows which of the two rewards is selected. `row` is whether this row is selected.
-    void Mark(bool row, Track track);
+    /// Shows which of the two rewards is selected. `is_row_selected` is whether this row is
+    /// selected.
+    void Mark(bool is_row_selected, PassTier track);
 
   protected:
     void OtherInit() override;
@@ -32,20 +33,20 @@ class Menu12_BtlPass00_Controller : public RewardScreen<int, PassRow> {
     void WakeupEnd() override;
 
   protected:
-    std::vector<int> things() const override;
-    void write(PassRow& row, const int& level) override;
-    void tell(const int*) override { mark_track(); }
-    void chosen(const int& level) override { take(level, track_); }
+    std::vector<int> entries() const override;
+    void fill_row(PassRow& row, const int& level) override;
+    void show_details(const int*) override { mark_track(); }
+    void on_chosen(const int& level) override { claim_reward(level, track_); }
 
   private:
-    void write_level();
+    void show_level();
     void mark_track();
-    void take(int level, Track track);
-    void take_all();
-    void unlock();
+    void claim_reward(int level, PassTier track);
+    void claim_all();
+    void unlock_premium();
 
-    Track track_ = Track::free;
-    UiSoftButton *all_ = nullptr, *premium_ = nullptr;
+    PassTier track_ = PassTier::free;
+    UiSoftButton *claim_all_button_ = nullptr, *premium_button_ = nullptr;
 };
 
 }  // namespace seirinki::XdGUI

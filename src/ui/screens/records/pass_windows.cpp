@@ -23,7 +23,7 @@ namespace seirinki::XdGUI {
 void Menu12_BtlPass01_Controller::Initialize() {
     UtilityUI::SetTitleText(screen(), "プレミアム解放");
     buttons_.add(app, screen().child("battle_pass_YES_sc_button"), "解放する",
-                 [this] { unlock(); });
+                 [this] { confirm_unlock(); });
     buttons_.add(app, screen().child("battle_pass_NO_sc_button"), "キャンセル",
                  [this] { Bridge::leave_page(app); });
     screen().get<rt::ui::Text>("price/TEXT1")->text = std::to_string(kPremiumPassPrice);
@@ -35,32 +35,32 @@ void Menu12_BtlPass01_Controller::show_balance() {
     buttons_[0].SetGrayDown(kakin_dat_get(app) < kPremiumPassPrice);
 }
 
-void Menu12_BtlPass01_Controller::unlock() {
+void Menu12_BtlPass01_Controller::confirm_unlock() {
     if (kakin_dat_get(app) < kPremiumPassPrice) {
-        return say(say::too_few_stones_for_pass);
+        return show_message(message::too_few_stones_for_pass);
     }
-    Bridge::ask(app, this,
-                {.text = say::open_premium_pass(full_width(kPremiumPassPrice)),
-                 .answers = {"解放する", "キャンセル"}},
-                [this] { pay(); });
+    Bridge::ask_question(app, this,
+                         {.text = message::open_premium_pass(full_width(kPremiumPassPrice)),
+                          .answers = {"解放する", "キャンセル"}},
+                         [this] { buy_pass(); });
 }
 
-void Menu12_BtlPass01_Controller::pay() {
-    if (!PremiumPassUnLock(app)) return say(say::not_stored);
+void Menu12_BtlPass01_Controller::buy_pass() {
+    if (!PremiumPassUnLock(app)) return show_message(message::not_stored);
     show_balance();
-    say(say::premium_pass_opened, [this] {
-        thank_for_stones(app);
+    show_message(message::premium_pass_opened, [this] {
+        show_stone_thanks(app);
         Bridge::leave_page(app);
     });
 }
 
 void Menu12_BtlPass_LvUp_Controller::Initialize() {
-    wants_reading = true;
+    needs_reading_time = true;
     const int points = GetNowBtlPassExp(app);
-    const auto write = [this](std::string_view place, std::string text) {
-        screen().get<rt::ui::Text>(place)->text = std::move(text);
+    const auto write = [this](std::string_view path, std::string text) {
+        screen().get<rt::ui::Text>(path)->text = std::move(text);
     };
-    write("category1/TEXT1", say::knitting_got_longer);
+    write("category1/TEXT1", message::knitting_got_longer);
     write("category3/TEXT1", "LV " + std::to_string(Bridge::GetPhase(app, Layer)));
     write("category3/TEXT2", "LV " + std::to_string(GetNowBtlPassLv(app)));
     write("category2/TEXT1", std::to_string(points) + " / " + std::to_string(kPassPointsPerLevel));
@@ -72,9 +72,9 @@ void Menu12_BtlPass_LvUp_Controller::Initialize() {
 }
 
 void Menu12_BtlPass_LvUp_Controller::Setup() {
-    constexpr int kLight = 740;
+    constexpr int kLevelUpEffect = 740;
     buttons_.take_focus(app, 1);
-    Bridge::Effect::Request(app, Bridge::ScreenCenterX, Bridge::ScreenCenterY, kLight);
+    Bridge::Effect::Request(app, Bridge::ScreenCenterX, Bridge::ScreenCenterY, kLevelUpEffect);
     Info::Chart::ChartDrawChk(app, Layer, Info::Chart::CHART_BTL_PASS);
 }
 

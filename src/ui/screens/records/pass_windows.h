@@ -15,8 +15,8 @@ class Menu12_BtlPass01_Controller : public ControllerBase {
 
   private:
     void show_balance();
-    void unlock();
-    void pay();
+    void confirm_unlock();
+    void buy_pass();
 
     ButtonGrid buttons_{*this};
 };

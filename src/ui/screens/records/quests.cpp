@@ -37,123 +37,128 @@ int first_row(const std::vector<QuestDat>& quests, bool sub_quests) {
         if (const int row = row_of(status); row >= 0) return row;
     int last_open = 0;
     for (int row = 0; row < static_cast<int>(quests.size()); ++row)
-        if (quests[row].open()) last_open = row;
+        if (quests[row].is_visible()) last_open = row;
     return last_open;
 }
 
 /// Whether the party can be taken to the client of a sub-quest.
-bool leads_to_client(int row) { return !Quest::is_daily(row) && !IsNotWarpQuest(row); }
+bool can_travel_to_client(int row) { return !Quest::is_daily(row) && !IsNotWarpQuest(row); }
 
 }  // namespace
 
-bool Menu08_Quest_Controller::sub_quests() const { return Bridge::GetPhase(app, Layer) == 1; }
+bool Menu08_Quest_Controller::shows_sub_quests() const { return Bridge::GetPhase(app, Layer) == 1; }
 
-ETabType Menu08_Quest_Controller::kind() const {
-    return sub_quests() ? ETabType::QuestQuest : ETabType::QuestStory;
+ETabType Menu08_Quest_Controller::tab_type() const {
+    return shows_sub_quests() ? ETabType::QuestQuest : ETabType::QuestStory;
 }
 
-std::vector<QuestDat> Menu08_Quest_Controller::things() const {
-    return Quest::GetInfo(app, sub_quests());
+std::vector<QuestDat> Menu08_Quest_Controller::entries() const {
+    return Quest::GetInfo(app, shows_sub_quests());
 }
 
 void Menu08_Quest_Controller::Initialize() {
     // The title starts with the name of the menu entry that opens this screen.
-    UtilityUI::SetTitleText(screen(), "シナリオ：" + std::string(Quest::GetTitle(sub_quests())));
+    UtilityUI::SetTitleText(screen(),
+                            "シナリオ：" + std::string(Quest::GetTitle(shows_sub_quests())));
     panel_.Initialize(screen().child("quest_txt_waku"));
-    panel_.SetEmptyText(say::quest_not_begun);
-    act_ =
-        &add_button("irai_idou_only_sc_button", "", InputFocus::SPECIAL_KEY_Y, [this] { act(); });
+    panel_.SetEmptyText(message::quest_not_begun);
+    action_button_ = &add_button("irai_idou_only_sc_button", "", InputFocus::SPECIAL_KEY_Y,
+                                 [this] { claim_or_travel(); });
     add_button("rireki_sc_button", "履歴", InputFocus::SPECIAL_KEY_X, [this] {
         Bridge::Sound::PlaySe(app, ESound::OK);
         open_page(app, Page::log);
     });
-    next_ = &add_button("next_sc_button", "受注中", InputFocus::SPECIAL_KEY_PLUS, [this] {
+    next_button_ = &add_button("next_sc_button", "受注中", InputFocus::SPECIAL_KEY_PLUS, [this] {
         Bridge::Sound::PlaySe(app, ESound::Select);
-        go_to(next_under_way());
+        select_quest(next_active_quest());
     });
-    next_->Hide(!sub_quests() || next_under_way() < 0);
-    const int row = first_row(things(), sub_quests());
-    const auto [first, selected] = Tab::GetStoredInfo(app, kind(), {std::max(0, row - 1), row});
-    show(selected, first);
+    next_button_->Hide(!shows_sub_quests() || next_active_quest() < 0);
+    const int row = first_row(entries(), shows_sub_quests());
+    const auto [first, selected] = Tab::GetStoredInfo(app, tab_type(), {std::max(0, row - 1), row});
+    show_list(selected, first);
 }
 
-void Menu08_Quest_Controller::write(UiElementsBaseList& row, const QuestDat& quest) {
+void Menu08_Quest_Controller::fill_row(UiElementsBaseList& row, const QuestDat& quest) {
     const int status = quest.quest_status;
-    const bool done = status == Quest::rewarded || (status == Quest::cleared && !sub_quests());
-    const bool pays = status == Quest::cleared && !done;
+    const bool is_done =
+        status == Quest::rewarded || (status == Quest::cleared && !shows_sub_quests());
+    const bool has_reward = status == Quest::cleared && !is_done;
     rt::ui::Text& text = *row.GetText("TEXT1");
-    Layout::write_fitting(text, quest.quest_text, 18);
-    text.colour = Layout::GetFontColor(!quest.open());
-    row.GetImage("icon")->sprite = Bridge::Sprite::GetMenuQuestTabIcon(app, sub_quests());
-    row.GetObj("progress_icon/full")->set_active(done);
-    row.GetObj("progress_icon/half")->set_active(pays);
-    row.GetObj("info_icon")->set_active(pays && !IsWarpLockQuest(app, quest.quest_no));
+    Layout::set_fitting_text(text, quest.quest_text, 18);
+    text.colour = Layout::GetFontColor(!quest.is_visible());
+    row.GetImage("icon")->sprite = Bridge::Sprite::GetMenuQuestTabIcon(app, shows_sub_quests());
+    row.GetObj("progress_icon/full")->set_active(is_done);
+    row.GetObj("progress_icon/half")->set_active(has_reward);
+    row.GetObj("info_icon")->set_active(has_reward && !IsWarpLockQuest(app, quest.quest_no));
 }
 
-void Menu08_Quest_Controller::tell(const QuestDat* quest) {
-    const bool open = quest && quest->open();
-    const bool pays = open && quest->quest_status == Quest::cleared;
+void Menu08_Quest_Controller::show_details(const QuestDat* quest) {
+    const bool open = quest && quest->is_visible();
+    const bool has_reward = open && quest->quest_status == Quest::cleared;
     panel_.SetDescriptionEmpty(!open);
-    act_->Hide(!open || !sub_quests() || quest->quest_status == Quest::rewarded ||
-               (!pays && !leads_to_client(quest->quest_no)));
-    act_->SetText(pays ? "報酬を受け取る" : "依頼人の下へ移動");
+    action_button_->Hide(!open || !shows_sub_quests() || quest->quest_status == Quest::rewarded ||
+                         (!has_reward && !can_travel_to_client(quest->quest_no)));
+    action_button_->SetText(has_reward ? "報酬を受け取る" : "依頼人の下へ移動");
     if (!open) return;
     panel_.SetQuestNoText(quest->quest_no_text);
     panel_.SetQuestName(quest->quest_name);
     panel_.SetQuestSetumei({quest->quest_setumei.begin(), quest->quest_setumei.end()});
-    panel_.SetQuestPlace(sub_quests() ? "報　酬" + quest->quest_other_text
-                                      : quest->quest_place_name);
-    panel_.SetQuestMokuteki(sub_quests() ? quest->quest_cnt_text : quest->quest_req_name);
+    panel_.SetQuestPlace(shows_sub_quests() ? "報　酬" + quest->quest_other_text
+                                            : quest->quest_place_name);
+    panel_.SetQuestMokuteki(shows_sub_quests() ? quest->quest_cnt_text : quest->quest_req_name);
 }
 
-void Menu08_Quest_Controller::act() {
-    const QuestDat* quest = thing();
-    if (!quest || !sub_quests()) return;
+void Menu08_Quest_Controller::claim_or_travel() {
+    const QuestDat* quest = selected_entry();
+    if (!quest || !shows_sub_quests()) return;
     const int row = quest->quest_no, status = quest->quest_status;
     // The party can't travel to this client. `tell` hides the button in this case, but the confirm
     // key also calls this function.
-    if (status == Quest::under_way && !leads_to_client(row)) return;
+    if (status == Quest::under_way && !can_travel_to_client(row)) return;
     Bridge::Sound::PlaySe(app, ESound::OK);
-    const auto refuse = [this](std::string why) { say(std::move(why)); };
-    if (status == Quest::rewarded) return refuse(say::quest_is_paid);
-    if (status == Quest::hidden) return refuse(say::quest_not_open);
-    if (status == Quest::under_way && ChkUseMapWorp(app) != Warp::allowed)
-        return refuse(say::no_travelling_now);
+    const auto refuse = [this](std::string why) { show_message(std::move(why)); };
+    if (status == Quest::rewarded) return refuse(message::quest_is_paid);
+    if (status == Quest::hidden) return refuse(message::quest_not_open);
+    if (status == Quest::under_way && ChkUseMapWorp(app) != WarpStatus::allowed)
+        return refuse(message::no_travelling_now);
     if (IsWarpLockQuest(app, row)) {
-        return refuse(say::no_way_to_some_clients);
+        return refuse(message::no_way_to_some_clients);
     }
-    const bool pays = status == Quest::cleared;
-    if (pays && Quest::SubQuestItemOverChk(app, row)) return refuse(say::no_room_for_quest_reward);
-    std::string question(pays ? say::take_reward : say::go_to_client);
-    if (!pays) question = ask_about_warp(app, question);
-    Bridge::ask(app, this, {.text = std::move(question), .safe = pays}, [this, row, pays] {
-        pays ? take_reward(row) : request_warp(app, WarpTo::client, row);
-    });
+    const bool has_reward = status == Quest::cleared;
+    if (has_reward && Quest::SubQuestItemOverChk(app, row))
+        return refuse(message::no_room_for_quest_reward);
+    std::string question(has_reward ? message::take_reward : message::go_to_client);
+    if (!has_reward) question = warp_question(app, question);
+    Bridge::ask_question(app, this, {.text = std::move(question), .is_harmless = has_reward},
+                         [this, row, has_reward] {
+                             has_reward ? claim_reward(row)
+                                        : request_warp(app, WarpTo::client, row);
+                         });
 }
 
 /// Returns the row of the next sub-quest in progress, or -1.
-int Menu08_Quest_Controller::next_under_way() const {
+int Menu08_Quest_Controller::next_active_quest() const {
     std::vector<int> ids;
-    for (const QuestDat& quest : things()) ids.push_back(Quest::id_of(quest.quest_no));
+    for (const QuestDat& quest : entries()) ids.push_back(Quest::id_of(quest.quest_no));
     return get_quest_no_end_num(app, ids, std::max(0, list_.selected()), true);
 }
 
-void Menu08_Quest_Controller::go_to(int row) {
+void Menu08_Quest_Controller::select_quest(int row) {
     list_.scroll_to(std::max(0, row - 1));
     list_.select(row);
 }
 
-void Menu08_Quest_Controller::take_reward(int row) {
-    const Received paid = Quest::GetSubReward(app, row);
+void Menu08_Quest_Controller::claim_reward(int row) {
+    const RewardResult paid = Quest::GetSubReward(app, row);
     reload();
-    next_->Hide(next_under_way() < 0);
+    next_button_->Hide(next_active_quest() < 0);
     if (!Bridge::Menu::IsNewNotice(app, Bridge::Menu::Entry::quests))
         Bridge::SendCommand(app, ECommand::TabInfoDisable, Layer + 1, 1);
-    received(paid, say::some_rewards_left_behind);
+    show_received(paid, message::some_rewards_left_behind);
 }
 
 void Menu08_Quest_Controller::TabSelected(int index) {
-    list_.keep_place(kind());
+    list_.save_position(tab_type());
     Tab::SetTabNo(app, index);
     Bridge::XdGUIChange(app, {.screen = EPrefab::Menu08_Quest, .layer = Layer, .phase = index});
 }

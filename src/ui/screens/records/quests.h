@@ -17,23 +17,23 @@ class Menu08_Quest_Controller : public RewardScreen<Quest::QuestDat> {
     void Initialize() override;
 
   protected:
-    std::vector<Quest::QuestDat> things() const override;
-    void write(UiElementsBaseList& row, const Quest::QuestDat& quest) override;
-    void tell(const Quest::QuestDat* quest) override;
-    void chosen(const Quest::QuestDat&) override { act(); }
+    std::vector<Quest::QuestDat> entries() const override;
+    void fill_row(UiElementsBaseList& row, const Quest::QuestDat& quest) override;
+    void show_details(const Quest::QuestDat* quest) override;
+    void on_chosen(const Quest::QuestDat&) override { claim_or_travel(); }
     void TabSelected(int index) override;
 
   private:
-    bool sub_quests() const;
-    ETabType kind() const;
+    bool shows_sub_quests() const;
+    ETabType tab_type() const;
     /// Collects the reward of the selected quest, or brings the party to its client.
-    void act();
-    void take_reward(int row);
-    int next_under_way() const;
-    void go_to(int row);
+    void claim_or_travel();
+    void claim_reward(int row);
+    int next_active_quest() const;
+    void select_quest(int row);
 
     QuestInfo panel_{app};
-    UiSoftButton *act_ = nullptr, *next_ = nullptr;
+    UiSoftButton *action_button_ = nullptr, *next_button_ = nullptr;
 };
 
 }  // namespace seirinki::XdGUI

@@ -14,28 +14,29 @@ namespace seirinki::XdGUI {
 
 /// A list whose rows give rewards. When the player takes a reward, a light effect is shown, and
 /// then the screen shows what the party has received.
-template <class Thing, class Row = UiElementsBaseList>
-class RewardScreen : public ListScreen<Thing, Row> {
+template <class Entry, class Row = UiElementsBaseList>
+class RewardScreen : public ListScreen<Entry, Row> {
   public:
-    using ListScreen<Thing, Row>::ListScreen;
+    using ListScreen<Entry, Row>::ListScreen;
 
-    void Run() override { light_.Run(); }
-    bool Back() override { return light_.Skip(); }
+    void Run() override { effect_.Run(); }
+    bool Back() override { return effect_.Skip(); }
 
   protected:
-    static constexpr int kReward = 495, kGreatReward = 497;
+    static constexpr int kRewardEffect = 495, kGreatRewardEffect = 497;
 
     /// Shows the rewards that the party has received, or explains why there are none. `no_room` is
     /// the text for a full bag.
-    void received(Received how, std::string no_room, int light = kReward) {
-        if (how != Received::taken) {
-            return this->say(how == Received::no_room ? std::move(no_room) : say::not_stored);
+    void show_received(RewardResult result, std::string no_room, int effect = kRewardEffect) {
+        if (result != RewardResult::received) {
+            return this->show_message(result == RewardResult::no_room ? std::move(no_room)
+                                                                      : message::not_stored);
         }
-        light_.Play(light, [&app = this->app] { open_rewards(app); });
+        effect_.Play(effect, [&app = this->app] { open_rewards(app); });
     }
 
   private:
-    MenuEffect light_{this->app};
+    MenuEffect effect_{this->app};
 };
 
 }  // namespace seirinki::XdGUI

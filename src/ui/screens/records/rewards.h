@@ -22,9 +22,9 @@ class UiRewardResult : public ControllerBase {
     void DestroyBegin() override;
 
   private:
-    void tell(const HaveItem& thing);
+    void show_details(const HaveItem& item);
 
-    HaveItems things_;
+    HaveItems items_;
     ButtonGrid cells_{*this};
     std::unique_ptr<ElementDescription> panel_;
 };

@@ -10,7 +10,7 @@ namespace seirinki::XdGUI {
 
 /// The world map with everything that the party knows about it, and a list of the places to which
 /// the party can warp.
-class Game01_Walk_Controller : public ListScreen<WorldPlace> {
+class Game01_Walk_Controller : public ListScreen<WorldMapRow> {
   public:
     explicit Game01_Walk_Controller(GameLib& app) : ListScreen(app, {.row = "select_data"}) {}
 
@@ -19,20 +19,20 @@ class Game01_Walk_Controller : public ListScreen<WorldPlace> {
     void Run() override;
 
   protected:
-    std::vector<WorldPlace> things() const override { return GetWorldMapPlace(app); }
-    void write(UiElementsBaseList& row, const WorldPlace& place) override;
-    void tell(const WorldPlace* place) override;
-    void chosen(const WorldPlace& place) override;
+    std::vector<WorldMapRow> entries() const override { return GetWorldMapPlace(app); }
+    void fill_row(UiElementsBaseList& row, const WorldMapRow& place) override;
+    void show_details(const WorldMapRow* place) override;
+    void on_chosen(const WorldMapRow& place) override;
 
   private:
-    void draw_marks();
-    /// Handles a press on the picture, where places can be selected, too. `at` is relative to the
-    /// centre of the picture.
-    void press(rt::Vec2 at);
+    void create_markers();
+    /// Handles a press on the picture, where places can be selected, too. `point` is relative to
+    /// the centre of the picture.
+    void on_map_pressed(rt::Vec2 point);
 
-    std::vector<std::unique_ptr<UiElementsBase>> marks_;
+    std::vector<std::unique_ptr<UiElementsBase>> markers_;
     /// The markers of the next goal, which are animated.
-    std::vector<rt::Handle<rt::ui::Image>> goals_;
+    std::vector<rt::Handle<rt::ui::Image>> goal_icons_;
 };
 
 }  // namespace seirinki::XdGUI

@@ -30,278 +30,289 @@
 namespace seirinki::XdGUI {
 namespace {
 
-constexpr int kTabs = 3, kParty = 4;
+constexpr int kTabLayer = 3, kPartyLayer = 4;
 
-struct Kind {
+struct GoodsTab {
     ItemGroup group;
     ETabType tab;
 };
-constexpr Kind kKinds[] = {
-    {ItemGroup::supply, ETabType::Supplies},    {ItemGroup::enhancer, ETabType::Kyouka},
-    {ItemGroup::weapon, ETabType::Weapon},      {ItemGroup::armour, ETabType::Armor},
-    {ItemGroup::accessory, ETabType::Ornament}, {ItemGroup::key_item, ETabType::Valuables}};
+constexpr GoodsTab kGoodsTabs[] = {
+    {ItemGroup::consumable, ETabType::Supplies}, {ItemGroup::enhancer, ETabType::Kyouka},
+    {ItemGroup::weapon, ETabType::Weapon},       {ItemGroup::armour, ETabType::Armor},
+    {ItemGroup::accessory, ETabType::Ornament},  {ItemGroup::key_item, ETabType::Valuables}};
 
 bool is_gear(ItemGroup group) { return group == ItemGroup::weapon || group == ItemGroup::armour; }
 
 bool shop_has_gear(const GameLib& app) { return std::ranges::any_of(shop_groups(app), is_gear); }
 
 /// The texts for a kind of trade.
-struct Words {
-    std::string_view title, button, question, yes, done;
+struct TradeTexts {
+    std::string_view title, button, question, confirm_answer, success_message;
     int guide;  ///< number of the text in the dialog that asks for the quantity
 };
-Words words_for(const GameLib& app) {
+TradeTexts trade_texts(const GameLib& app) {
     if (SellMode(app)) {
         const bool gear = shop_has_gear(app);
         return {"売　却",
                 "売却する",
-                gear ? say::sell_gear : say::sell_things,
+                gear ? message::sell_gear : message::sell_things,
                 "売却する",
-                gear ? say::gear_sold : say::things_sold,
+                gear ? message::gear_sold : message::things_sold,
                 1};
     }
-    if (purse_of(app) == Purse::gold)
-        return {trade_of(app) == Trade::seeds ? "交換所"
-                : IsShopAyasiya(app)          ? "怪し屋"
-                : shop_has_gear(app)          ? "武具屋"
-                                              : "道具屋",
+    if (shop_currency(app) == ShopCurrency::gold)
+        return {current_trade(app) == Trade::seeds ? "交換所"
+                : IsShopAyasiya(app)               ? "怪し屋"
+                : shop_has_gear(app)               ? "武具屋"
+                                                   : "道具屋",
                 "購入する",
-                say::buy_them,
+                message::buy_them,
                 "購入する",
-                say::things_bought,
+                message::things_bought,
                 0};
-    const std::string_view title = purse_of(app) == Purse::coins ? "交換所" : "希少品交換";
-    return {title, "交換する", say::exchange_them, "交換する", say::things_exchanged, 2};
+    const std::string_view title =
+        shop_currency(app) == ShopCurrency::coins ? "交換所" : "希少品交換";
+    return {title, "交換する", message::exchange_them, "交換する", message::things_exchanged, 2};
 }
 
-std::string_view unit_of(const GameLib& app) {
+std::string_view currency_unit(const GameLib& app) {
     constexpr std::string_view kUnits[] = {"Ｇ", "エナジ", "星晶石"};
-    return kUnits[static_cast<std::size_t>(purse_of(app))];
+    return kUnits[static_cast<std::size_t>(shop_currency(app))];
 }
 
 /// Returns red for a number that prevents the party from buying more, else white.
-rt::Colour refused(bool is_refused) {
+rt::Colour refusal_colour(bool is_refused) {
     return is_refused ? Bridge::COLOR_WORSE : Bridge::COLOR_WHITE;
 }
 
 /// Returns the tabs of the shop. They open the list of goods on the layer below them.
-Opening tabs_of_shop(GameLib& app) {
+ScreenRequest shop_tabs(GameLib& app) {
     std::vector<ETabType> tabs;
     for (const ItemGroup group : shop_groups(app))
-        tabs.push_back(std::ranges::find(kKinds, group, &Kind::group)->tab);
+        tabs.push_back(std::ranges::find(kGoodsTabs, group, &GoodsTab::group)->tab);
     if (tabs.empty()) tabs = {ETabType::Supplies};
     Tab::GeneratePrefabTab(app, tabs);
     return {.screen = EPrefab::Menu_ComTab,
-            .layer = kTabs,
+            .layer = kTabLayer,
             .phase = static_cast<int>(ECall::ShopBuyItem)};
 }
 
-Opening party_of_shop(const GameLib& app) {
+ScreenRequest shop_party_panels(const GameLib& app) {
     constexpr int kPoints = 0, kStats = 2;
-    const auto is_worn = [](ItemGroup group) {
+    const auto is_wearable = [](ItemGroup group) {
         return is_gear(group) || group == ItemGroup::accessory;
     };
-    const bool gear = !SellMode(app) && std::ranges::all_of(shop_groups(app), is_worn);
-    return {.screen = EPrefab::Menu_Base, .layer = kParty, .phase = gear ? kStats : kPoints};
+    const bool shows_stats = !SellMode(app) && std::ranges::all_of(shop_groups(app), is_wearable);
+    return {.screen = EPrefab::Menu_Base,
+            .layer = kPartyLayer,
+            .phase = shows_stats ? kStats : kPoints};
 }
 
 }  // namespace
 
-void show_shop(GameLib& app) {
-    Bridge::XdGUIStack(app, tabs_of_shop(app));
-    Opening party = party_of_shop(app);
+void open_shop(GameLib& app) {
+    Bridge::XdGUIStack(app, shop_tabs(app));
+    ScreenRequest party = shop_party_panels(app);
     party.trans = ETransition::FadeLayer;
     Bridge::XdGUIBegin(app, party);
 }
 
-void leave_shop(GameLib& app) {
+void restore_menu_tabs(GameLib& app) {
     menu_shop_ret(app);
     Tab::InitPrefabTab(app);
 }
 
-void show_premium_goods(GameLib& app) {
-    constexpr int kList = 2;
+void open_premium_exchange(GameLib& app) {
+    constexpr int kListLayer = 2;
     shop_req(app, Trade::premium, 0, 0);
-    Opening tabs = tabs_of_shop(app);
+    ScreenRequest tabs = shop_tabs(app);
     // With this phase, the tabs don't open the first list, because the page does so.
     tabs.phase = static_cast<int>(EComTab::ItemMenu);
     Tab::SetTabNo(app, 0);
-    Bridge::open_page(app, {.screen = EPrefab::Menu01_itemShop, .layer = kList},
-                      {tabs, party_of_shop(app)});
+    Bridge::open_page(app, {.screen = EPrefab::Menu01_itemShop, .layer = kListLayer},
+                      {tabs, shop_party_panels(app)});
 }
 
 void Menu01_itemShop_Controller::Initialize() {
     tab_ = Tab::GetType(app, EComTab::None, Tab::GetTabNo(app));
-    const auto* kind = std::ranges::find(kKinds, tab_, &Kind::tab);
-    group_ = kind == std::end(kKinds) ? ItemGroup::supply : kind->group;
-    const bool sells = SellMode(app);
-    tells_price_ = false;
-    list_.empty_text = sells ? "売れるものを手に入れると" : "品物が入荷すると";
-    list_.how_to_fill = sells ? say::what_cannot_be_sold : say::come_again;
+    const auto* kind = std::ranges::find(kGoodsTabs, tab_, &GoodsTab::tab);
+    group_ = kind == std::end(kGoodsTabs) ? ItemGroup::consumable : kind->group;
+    const bool is_selling = SellMode(app);
+    shows_price_ = false;
+    list_.empty_text = is_selling ? "売れるものを手に入れると" : "品物が入荷すると";
+    list_.empty_hint = is_selling ? message::what_cannot_be_sold : message::come_again;
     const auto [first, selected] = Tab::GetStoredInfo(app, tab_);
-    begin(words_for(app).title, selected, first);
-    show_keeper(app, screen(), AtCounter::waits);
+    set_up_list(trade_texts(app).title, selected, first);
+    show_shopkeeper(app, screen(), PurchaseState::idle);
 }
 
 void Menu01_itemShop_Controller::Setup() {
     GoodsScreen::Setup();
-    deal_ = &add_button("deal/soft_L_sc_button", words_for(app).button, InputFocus::SPECIAL_KEY_Y,
-                        [this] { ask(); });
-    list_.lead_to(*deal_);
-    show_sum();
-    if (thing()) selected(*thing());
+    trade_button_ = &add_button("deal/soft_L_sc_button", trade_texts(app).button,
+                                InputFocus::SPECIAL_KEY_Y, [this] { confirm_trade(); });
+    list_.link_to_button(*trade_button_);
+    show_total();
+    if (selected_entry()) on_selected(*selected_entry());
     if (IsShopAyasiya(app)) Info::Chart::ChartDrawChk(app, Layer, Info::Chart::CHART_AYASIYA);
-    if (trade_of(app) == Trade::exchange)
+    if (current_trade(app) == Trade::exchange)
         Info::Chart::ChartDrawChk(app, Layer, Info::Chart::CHART_MAGIRU);
-    if (gear() && trade_of(app) == Trade::buy)
+    if (is_gear_tab() && current_trade(app) == Trade::buy)
         Info::Chart::ChartDrawChk(app, Layer, Info::Chart::CHART_RARE_BUGU);
 }
 
-bool Menu01_itemShop_Controller::gear() const { return is_gear(group_); }
+bool Menu01_itemShop_Controller::is_gear_tab() const { return is_gear(group_); }
 
-bool Menu01_itemShop_Controller::is_full(const HaveItem& thing) const {
-    return !SellMode(app) && thing.Max < 1 && !is_sold_out(app, thing);
+bool Menu01_itemShop_Controller::is_full(const HaveItem& entry) const {
+    return !SellMode(app) && entry.Max < 1 && !is_sold_out(app, entry);
 }
 
-HaveItems Menu01_itemShop_Controller::things() const { return shop_rows(app, group_); }
+HaveItems Menu01_itemShop_Controller::entries() const { return shop_rows(app, group_); }
 
-void Menu01_itemShop_Controller::write(GoodsRow& row, const HaveItem& thing) {
-    const bool buys = !SellMode(app);
-    const bool sold_out = is_sold_out(app, thing);
-    const std::string level = thing.Level > 0 ? "＋" + full_width(thing.Level) : "";
-    row.SetIcon(Bridge::Sprite::GetSys00(app, get_item_icon(thing.ItemId)));
-    row.SetName(std::string(GetItemName(thing.ItemId)) + level);
-    row.SetEquipIcon(!buys && thing.SoubiIndex >= kWornFrom);
-    row.SetGrayDown(sold_out || (thing.BuyCount == 0 && room_for(app, thing).count < 1));
-    if (gear()) {
-        const Gear kind = gear_of(thing.ItemId);
-        row.SetParam(kind == Gear::weapon ? "ATK" : "DEF",
-                     base_value(kind, thing.ItemId) + thing.Level);
+void Menu01_itemShop_Controller::fill_row(GoodsRow& row, const HaveItem& entry) {
+    const bool is_buying = !SellMode(app);
+    const bool sold_out = is_sold_out(app, entry);
+    const std::string level = entry.Level > 0 ? "＋" + full_width(entry.Level) : "";
+    row.SetIcon(Bridge::Sprite::GetSys00(app, get_item_icon(entry.ItemId)));
+    row.SetName(std::string(GetItemName(entry.ItemId)) + level);
+    row.SetEquipIcon(!is_buying && entry.SoubiIndex >= kFirstEquippedPosition);
+    row.SetGrayDown(sold_out || (entry.BuyCount == 0 && basket_room(app, entry).count < 1));
+    if (is_gear_tab()) {
+        const GearKind kind = gear_kind(entry.ItemId);
+        row.SetParam(kind == GearKind::weapon ? "ATK" : "DEF",
+                     base_gear_value(kind, entry.ItemId) + entry.Level);
     } else {
-        row.SetParam("所持", thing.Amount);
-        row.GetText("param/TEXT1")->colour = refused(is_full(thing));
+        row.SetParam("所持", entry.Amount);
+        row.GetText("param/TEXT1")->colour = refusal_colour(is_full(entry));
     }
     auto& price = *row.GetText("price");
     price.text =
-        sold_out ? "売切" : Common::GetLargeNumber(thing.Price) + std::string(unit_of(app));
-    price.colour = refused(buys && !sold_out && !IsItemBuy(app, thing));
-    row.GetText("chosen")->text = thing.BuyCount > 0 ? "×" + std::to_string(thing.BuyCount) : "";
+        sold_out ? "売切" : Common::GetLargeNumber(entry.Price) + std::string(currency_unit(app));
+    price.colour = refusal_colour(is_buying && !sold_out && !IsItemBuy(app, entry));
+    row.GetText("chosen")->text = entry.BuyCount > 0 ? "×" + std::to_string(entry.BuyCount) : "";
 }
 
-void Menu01_itemShop_Controller::selected(const HaveItem& thing) {
-    const Gear kind = gear_of(thing.ItemId);
-    rt::ui::Text& held = *screen().get<rt::ui::Text>("sum/held");
-    held.text = gear() ? "持っている数　" + full_width(thing.Amount) +
-                             (kind == Gear::weapon ? "　武器　" : "　防具　") + bag_count(app, kind)
-                       : "";
-    held.colour = refused(is_full(thing));
-    const bool shown = gear() || group_ == ItemGroup::accessory;
-    const GearPreview tried = shown ? GearPreview{thing.ItemId, thing.Level} : GearPreview{};
-    Bridge::SendCommand(app, ECommand::SelectEquip, EPrefab::Menu_Base, tried.packed());
+void Menu01_itemShop_Controller::on_selected(const HaveItem& entry) {
+    const GearKind kind = gear_kind(entry.ItemId);
+    rt::ui::Text& owned_text = *screen().get<rt::ui::Text>("sum/held");
+    owned_text.text = is_gear_tab() ? "持っている数　" + full_width(entry.Amount) +
+                                          (kind == GearKind::weapon ? "　武器　" : "　防具　") +
+                                          bag_count_text(app, kind)
+                                    : "";
+    owned_text.colour = refusal_colour(is_full(entry));
+    const bool has_preview = is_gear_tab() || group_ == ItemGroup::accessory;
+    const GearPreview preview =
+        has_preview ? GearPreview{entry.ItemId, entry.Level} : GearPreview{};
+    Bridge::SendCommand(app, ECommand::SelectEquip, EPrefab::Menu_Base, preview.packed());
 }
 
-void Menu01_itemShop_Controller::chosen(const HaveItem& thing) {
+void Menu01_itemShop_Controller::on_chosen(const HaveItem& entry) {
     Bridge::Sound::PlaySe(app, ESound::OK);
-    const Room room = room_for(app, thing);
-    if (room.count < 1 && thing.BuyCount == 0) {
-        if (!SellMode(app) && !IsItemBuy(app, thing))
-            show_keeper(app, screen(), AtCounter::too_dear);
-        return say(room.refusal);
+    const BasketRoom room = basket_room(app, entry);
+    if (room.count < 1 && entry.BuyCount == 0) {
+        if (!SellMode(app) && !IsItemBuy(app, entry))
+            show_shopkeeper(app, screen(), PurchaseState::too_expensive);
+        return show_message(room.reason);
     }
-    if (room.count <= 1) return put(thing.BuyCount ? 0 : 1);
-    const int screen = gear() ? 1 : 0;
+    if (room.count <= 1) return set_count(entry.BuyCount ? 0 : 1);
+    const int screen = is_gear_tab() ? 1 : 0;
     // After the player has chosen the quantity, move the focus to the button that buys the items.
-    const auto go_on = while_alive(this, [this] {
-        if (this->thing()->BuyCount > 0) InputFocus::FocusSet(app, deal_, Bridge::IsKeyInput(app));
+    const auto focus_trade_button = while_alive(this, [this] {
+        if (this->selected_entry()->BuyCount > 0)
+            InputFocus::FocusSet(app, trade_button_, Bridge::IsKeyInput(app));
     });
-    DialogSelectQuantity(app, go_on, std::string(Bridge::GetGuideText(words_for(app).guide)),
-                         {screen, room.count, thing.BuyCount});
+    DialogSelectQuantity(app, focus_trade_button,
+                         std::string(Bridge::GetGuideText(trade_texts(app).guide)),
+                         {screen, room.count, entry.BuyCount});
 }
 
 void Menu01_itemShop_Controller::RecieveCommand(ECommand command, int param) {
-    if (command == ECommand::ShopBuyNumSet) return put(param);
+    if (command == ECommand::ShopBuyNumSet) return set_count(param);
     GoodsScreen::RecieveCommand(command, param);
 }
 
-void Menu01_itemShop_Controller::put(int count) {
-    const HaveItem* now = thing();
-    if (!now) return;
-    SetShopBuyNum(app, *now, count);
-    show_keeper(app, screen(), count > 0 ? AtCounter::chosen : AtCounter::waits);
+void Menu01_itemShop_Controller::set_count(int count) {
+    const HaveItem* entry = selected_entry();
+    if (!entry) return;
+    SetShopBuyNum(app, *entry, count);
+    show_shopkeeper(app, screen(), count > 0 ? PurchaseState::chosen : PurchaseState::idle);
     reload();
-    show_sum();
+    show_total();
 }
 
-void Menu01_itemShop_Controller::show_sum() {
+void Menu01_itemShop_Controller::show_total() {
     const auto write = [&](const char* text, std::int64_t amount) {
         screen().get<rt::ui::Text>(text)->text =
-            Common::GetLargeNumber(amount) + std::string(unit_of(app));
+            Common::GetLargeNumber(amount) + std::string(currency_unit(app));
     };
     write("sum/money", GetShopGold(app));
     write("sum/total", basket_price(app));
-    if (deal_) deal_->SetGrayDown(basket_is_empty(app));
+    if (trade_button_) trade_button_->SetGrayDown(is_basket_empty(app));
 }
 
-void Menu01_itemShop_Controller::ask() {
+void Menu01_itemShop_Controller::confirm_trade() {
     Bridge::Sound::PlaySe(app, ESound::OK);
-    if (basket_is_empty(app)) {
-        list_.come_back();
-        return say(gear() ? say::no_gear_chosen : say::nothing_chosen);
+    if (is_basket_empty(app)) {
+        list_.return_from_button();
+        return show_message(is_gear_tab() ? message::no_gear_chosen : message::nothing_chosen);
     }
-    const Words words = words_for(app);
-    const Basket all = basket_of(app);
-    const std::string count = all.count == 1 ? ""
-                              : all.alike    ? "　×" + full_width(all.count)
-                                             : "など、" + full_width(all.count) + "品";
-    std::string text = all.dearest + count + "　" + Common::GetLargeNumber(basket_price(app)) +
-                       std::string(unit_of(app)) + "\n" + std::string(words.question);
-    if (!all.asked_for.empty()) text += warning(say::a_client_needs(all.asked_for));
-    if (!all.for_nobody.empty()) text += warning(say::nobody_here_can_wear(all.for_nobody));
-    Bridge::ask(
+    const TradeTexts texts = trade_texts(app);
+    const BasketSummary basket = basket_summary(app);
+    const std::string count = basket.count == 1       ? ""
+                              : basket.is_single_item ? "　×" + full_width(basket.count)
+                                                      : "など、" + full_width(basket.count) + "品";
+    std::string text = basket.most_expensive + count + "　" +
+                       Common::GetLargeNumber(basket_price(app)) + std::string(currency_unit(app)) +
+                       "\n" + std::string(texts.question);
+    if (!basket.quest_item.empty())
+        text += warning_line(message::a_client_needs(basket.quest_item));
+    if (!basket.unusable_gear.empty())
+        text += warning_line(message::nobody_here_can_wear(basket.unusable_gear));
+    Bridge::ask_question(
         app, this,
         {.text = std::move(text),
-         .answers = {std::string(words.yes), "やめておく"},
-         .safe = !SellMode(app) && all.for_nobody.empty()},
-        [this] { trade(); },
-        [this] { say(SellMode(app) ? say::not_sold_yet : say::not_bought_yet); });
+         .answers = {std::string(texts.confirm_answer), "やめておく"},
+         .is_harmless = !SellMode(app) && basket.unusable_gear.empty()},
+        [this] { complete_trade(); },
+        [this] { show_message(SellMode(app) ? message::not_sold_yet : message::not_bought_yet); });
 }
 
-void Menu01_itemShop_Controller::trade() {
-    const bool done = trade_basket(app);
-    if (done) Bridge::Sound::PlaySe(app, sound::coins);
-    const std::string text(done ? words_for(app).done : say::not_stored);
+void Menu01_itemShop_Controller::complete_trade() {
+    const bool succeeded = trade_basket(app);
+    if (succeeded) Bridge::Sound::PlaySe(app, sound::coins);
+    const std::string text(succeeded ? trade_texts(app).success_message : message::not_stored);
     reload();
     if (list_.count() == 0) screen().get<rt::ui::Text>("sum/held")->text.clear();
-    show_sum();
-    list_.come_back();
-    if (done) show_keeper(app, screen(), AtCounter::done);
-    say(text);
+    show_total();
+    list_.return_from_button();
+    if (succeeded) show_shopkeeper(app, screen(), PurchaseState::finished);
+    show_message(text);
 }
 
 /// Asks for confirmation if the player leaves without having paid for the basket.
 bool Menu01_itemShop_Controller::Back() {
-    if (leaves_) return false;
+    if (has_confirmed_leaving_) return false;
     if (GoodsScreen::Back()) return true;
     const bool to_tabs = Bridge::IsKeyInput(app) && Bridge::GetLayerTabMax(app, Layer + 1) > 1 &&
                          !InputFocus::GetIsTabMode(app, Layer);
-    if (to_tabs || basket_is_empty(app)) return false;
+    if (to_tabs || is_basket_empty(app)) return false;
     Bridge::Sound::PlaySe(app, ESound::OK);
-    const std::string deal = SellMode(app)                  ? "売却"
-                             : purse_of(app) == Purse::gold ? "購入"
-                                                            : "交換";
-    Bridge::ask(app, this, {.text = say::leave_without_trade(deal), .answers = {"出る", "もどる"}},
-                [this] {
-                    leaves_ = true;
-                    // Move the focus to the tabs first. Otherwise, `go_back` would only do that
-                    // instead of leaving the shop.
-                    InputFocus::SetTryTabSelectMode(app, Layer);
-                    Bridge::go_back(app);
-                });
+    const std::string trade_name = SellMode(app)                              ? "売却"
+                                   : shop_currency(app) == ShopCurrency::gold ? "購入"
+                                                                              : "交換";
+    Bridge::ask_question(
+        app, this,
+        {.text = message::leave_without_trade(trade_name), .answers = {"出る", "もどる"}}, [this] {
+            has_confirmed_leaving_ = true;
+            // Move the focus to the tabs first. Otherwise, `go_back` would only do that
+            // instead of leaving the shop.
+            InputFocus::SetTryTabSelectMode(app, Layer);
+            Bridge::go_back(app);
+        });
     return true;
 }
 
 void Menu01_itemShop_Controller::TabSelected(int index) {
-    list_.keep_place(tab_);
+    list_.save_position(tab_);
     Tab::SetTabNo(app, index);
     const ETabType tab = Tab::Int2TabType(app, index);
     Tab::SelectTab(app, Layer, tab, Bridge::GetPhase(app, Layer), {static_cast<int>(tab)});

@@ -9,13 +9,13 @@ namespace seirinki::XdGUI {
 
 /// Shows the shop that `shop_req` (features/shop.h) has prepared: a tab for each kind of goods, and
 /// below them the party's panels, which show who could wear an item.
-void show_shop(GameLib& app);
+void open_shop(GameLib& app);
 /// Call this after a shop was closed. The tab bars of the menu then show their own tabs again, not
 /// those of the shop.
-void leave_shop(GameLib& app);
+void restore_menu_tabs(GameLib& app);
 /// Opens the exchange of rare goods for star stones, as a page over the shop of the main menu
 /// (`Menu11_Shop_Controller`).
-void show_premium_goods(GameLib& app);
+void open_premium_exchange(GameLib& app);
 
 /// The list of one kind of goods, or of the party's items that can be sold. The first number in
 /// `Opening::param` is the tab.
@@ -29,25 +29,26 @@ class Menu01_itemShop_Controller : public GoodsScreen {
     bool Back() override;
 
   protected:
-    HaveItems things() const override;
-    void write(GoodsRow& row, const HaveItem& thing) override;
-    void selected(const HaveItem& thing) override;
-    void chosen(const HaveItem& thing) override;
+    HaveItems entries() const override;
+    void fill_row(GoodsRow& row, const HaveItem& entry) override;
+    void on_selected(const HaveItem& entry) override;
+    void on_chosen(const HaveItem& entry) override;
     void TabSelected(int index) override;
 
   private:
-    bool gear() const;
+    bool is_gear_tab() const;
     /// Whether the party already carries as many pieces of an item as it can.
-    bool is_full(const HaveItem& thing) const;
-    void put(int count);
-    void show_sum();
-    void ask();
-    void trade();
+    bool is_full(const HaveItem& entry) const;
+    void set_count(int count);
+    void show_total();
+    void confirm_trade();
+    void complete_trade();
 
     ETabType tab_ = ETabType::Supplies;
-    ItemGroup group_ = ItemGroup::supply;
-    UiSoftButton* deal_ = nullptr;
-    bool leaves_ = false;  ///< whether the player is leaving although the basket isn't empty
+    ItemGroup group_ = ItemGroup::consumable;
+    UiSoftButton* trade_button_ = nullptr;
+    bool has_confirmed_leaving_ =
+        false;  ///< whether the player is leaving although the basket isn't empty
 };
 
 }  // namespace seirinki::XdGUI

@@ -13,14 +13,14 @@ namespace Option = Bridge::Option;
 void OptElements::OtherInit() {
     ValueRow::OtherInit();
     slider_ = m_Mapper.get<rt::ui::Slider>("volume_slider");
-    slider_->on_change.add([this](float place) { drag(place); });
+    slider_->on_change.add([this](float fraction) { drag(fraction); });
     slider_->on_release.add([this] {
         if (on_release) on_release();
     });
 }
 
-void OptElements::drag(float place) {
-    const int value = static_cast<int>(place * 100 + 0.001f);
+void OptElements::drag(float fraction) {
+    const int value = static_cast<int>(fraction * 100 + 0.001f);
     if (on_drag) on_drag(Id, value);
     Update();
 }
@@ -39,18 +39,18 @@ void OptElements::Show(int row) {
 }
 
 void OptElements::Update() {
-    const bool possible = Option::IsTitleChageItem(app, Id);
+    const bool can_change = Option::IsTitleChageItem(app, Id);
     rt::ui::Text& value = *GetText("value/TEXT1");
     value.text = Option::GetSelectText(app, Id);
-    value.colour = Layout::GetFontColor(!possible);
+    value.colour = Layout::GetFontColor(!can_change);
     if (!Option::IsGauge(Id)) return;
     const int volume = Option::GetSelectNum(app, Id);
     slider_->set_value(static_cast<float>(volume) / 100, false);
     GetText("volume/TEXT1")->text = std::to_string(volume);
 }
 
-void OptElements::SetChanges(bool changes) {
-    ShowArrows(changes && !Option::IsNonArrowDrawOption(Id));
+void OptElements::SetEditable(bool editable) {
+    ShowArrows(editable && !Option::IsNonArrowDrawOption(Id));
 }
 
 }  // namespace seirinki::XdGUI

@@ -21,13 +21,13 @@ class OptElements : public ValueRow {
     /// Updates the value that is shown.
     void Update();
     /// Shows or hides the arrows, which indicate that the value can be changed now.
-    void SetChanges(bool changes);
+    void SetEditable(bool editable);
 
   protected:
     void OtherInit() override;
 
   private:
-    void drag(float place);
+    void drag(float fraction);
 
     Handle<rt::ui::Slider> slider_;
 };

@@ -36,20 +36,20 @@ bool in_menu(GameLib& app) { return Bridge::IsContainPrefab(app, EPrefab::Menu00
 void Option00_Controller::Initialize() {
     const auto [first, selected] = Tab::GetStoredInfo(app, ETabType::Options);
     list_.can_select = [](int row) { return !Option::IsHeadItem(row); };
-    list_.on_select = [this](int row) { tell(row); };
-    list_.on_decide = [this](int row) { decide(row); };
-    list_.on_key = [this](ESelectableDir dir) { return key(dir); };
+    list_.on_select = [this](int row) { show_description(row); };
+    list_.on_confirm = [this](int row) { on_row_confirmed(row); };
+    list_.on_key = [this](ESelectableDir dir) { return on_direction_key(dir); };
     list_.show(
         Option::ItemMax(),
         [this](OptElements& row, int i) {
-            row.on_step = [this](int option, int by) { step(option, by); };
-            row.on_drag = [this](int option, int value) { drag(option, value); };
+            row.on_step = [this](int option, int by) { step_value(option, by); };
+            row.on_drag = [this](int option, int value) { drag_gauge(option, value); };
             row.on_release = [this] {
-                pulls_from_ = 0;
+                drag_start_frame_ = 0;
                 store_system_record(app);
             };
             row.Show(i);
-            row.SetChanges(i == list_.selected() && (entered_ || !Bridge::IsKeyInput(app)));
+            row.SetEditable(i == list_.selected() && (is_editing_ || !Bridge::IsKeyInput(app)));
         },
         selected, selected == 0 ? 0 : first);
     constexpr const char* kNames[] = {"eula_sc_button", "kiyaku_sc_button", "detail_sc_button"};
@@ -68,7 +68,7 @@ void Option00_Controller::Initialize() {
 void Option00_Controller::Setup() {
     list_.take_focus();
     Bridge::BackBtn::Init(app, in_menu(app));
-    if (in_menu(app)) did(app, Deed::changed_options);
+    if (in_menu(app)) count_action(app, CountedAction::changed_options);
     const auto terms = [this] {
         Bridge::Sound::PlaySe(app, ESound::OK);
         Option::GotoEula(app);
@@ -76,11 +76,11 @@ void Option00_Controller::Setup() {
     const auto rights = [this] {
         Bridge::Sound::PlaySe(app, ESound::OK);
         Bridge::BackBtn::ClearTitle(app);
-        open_page(app, Page::rights);
+        open_page(app, Page::licences);
     };
     buttons_[kTerms]->SetOnClickListener([terms](int) { terms(); });
     buttons_[kRights]->SetOnClickListener([rights](int) { rights(); });
-    buttons_[kVersion]->SetOnClickListener([this](int) { tap_version(); });
+    buttons_[kVersion]->SetOnClickListener([this](int) { toggle_version_details(); });
     InputFocus::SetSpecialKeyActionSet(app, terms, InputFocus::SPECIAL_KEY_Y, Layer,
                                        buttons_[kTerms]->Root());
     InputFocus::SetSpecialKeyActionSet(app, rights, InputFocus::SPECIAL_KEY_START, Layer,
@@ -88,8 +88,9 @@ void Option00_Controller::Setup() {
 }
 
 void Option00_Controller::Run() {
-    if (Driver::state(app).isKeyInputFlagChange) show_change();
-    if (Bridge::BackBtn::RunTitle(app, true) && !Bridge::IsDialogRunning(app)) leave_for_title();
+    if (Driver::state(app).isKeyInputFlagChange) update_arrows();
+    if (Bridge::BackBtn::RunTitle(app, true) && !Bridge::IsDialogRunning(app))
+        confirm_return_to_title();
 }
 
 void Option00_Controller::WakeupEnd() {
@@ -98,129 +99,133 @@ void Option00_Controller::WakeupEnd() {
 }
 
 void Option00_Controller::DestroyBegin() {
-    list_.keep_place(ETabType::Options);
+    list_.save_position(ETabType::Options);
     Bridge::BackBtn::ClearTitle(app);
 }
 
-void Option00_Controller::tell(int row) {
+void Option00_Controller::show_description(int row) {
     std::string lines;
     for (const std::string_view line : Option::GetGuide(app, row)) lines.append(line).append("\n");
     screen().get<rt::ui::Text>("setumei")->text = lines;
-    entered_ = confirmed_ = false;
-    show_change();
+    is_editing_ = entered_by_key_ = false;
+    update_arrows();
 }
 
 /// Shows the arrows of the selected row if it can be changed now.
-void Option00_Controller::show_change() {
-    const bool changes = entered_ || !Bridge::IsKeyInput(app);
-    list_.each([&](OptElements& row) { row.SetChanges(changes && row.Id == list_.selected()); });
+void Option00_Controller::update_arrows() {
+    const bool is_editable = is_editing_ || !Bridge::IsKeyInput(app);
+    list_.each(
+        [&](OptElements& row) { row.SetEditable(is_editable && row.Id == list_.selected()); });
 }
 
-void Option00_Controller::decide(int row) {
+void Option00_Controller::on_row_confirmed(int row) {
     Bridge::Sound::PlaySe(app, ESound::OK);
-    const bool leads_somewhere = Option::GetSelectMax(row) == 1;
-    if (!Option::IsTitleChageItem(app, row) || leads_somewhere) return store(row, 0);
+    const bool opens_page = Option::GetSelectMax(row) == 1;
+    if (!Option::IsTitleChageItem(app, row) || opens_page) return set_value(row, 0);
     if (Bridge::IsKeyInput(app)) {
-        entered_ = confirmed_ = !entered_;
-        return show_change();
+        is_editing_ = entered_by_key_ = !is_editing_;
+        return update_arrows();
     }
-    if (!Option::IsGauge(row)) step(row, 1);
+    if (!Option::IsGauge(row)) step_value(row, 1);
 }
 
-void Option00_Controller::step(int row, int by) {
+void Option00_Controller::step_value(int row, int by) {
     const int count = Option::GetSelectMax(row);
     if (row != list_.selected() || count <= 1) return;
     Bridge::Sound::PlaySe(app, Bridge::IsKeyInput(app) ? ESound::Select : ESound::OK);
     const int value = Option::GetSelectNum(app, row);
-    if (!Option::IsGauge(row)) return store(row, InputFocus::next_value(app, value, by, count));
+    if (!Option::IsGauge(row))
+        return set_value(row, InputFocus::next_list_index(app, value, by, count));
     constexpr int kStep = 10, kFull = 100;
-    const int below = value - value % kStep;
-    const int next = by > 0 ? below + kStep : below == value ? value - kStep : below;
-    store(row, std::clamp(next, 0, kFull));
+    const int lower_step = value - value % kStep;
+    const int next = by > 0 ? lower_step + kStep : lower_step == value ? value - kStep : lower_step;
+    set_value(row, std::clamp(next, 0, kFull));
 }
 
 /// Handles a touch on a gauge. If the gauge's row isn't selected yet, the touch selects it but
 /// doesn't change the value at first, because the player may only have wanted to select the row.
 /// The gauge follows the finger once the finger has moved, or has rested there for a while.
-void Option00_Controller::drag(int row, int value) {
-    constexpr long kRest = 36;
-    constexpr int kPull = 4;
-    const long now = object().scene().clock.frame;
+void Option00_Controller::drag_gauge(int row, int value) {
+    constexpr long kHoldFrames = 36;
+    constexpr int kMinDrag = 4;
+    const long frame = object().scene().clock.frame;
     if (row != list_.selected()) {
         list_.select(row);
-        pulls_from_ = now + kRest;
-        landed_on_ = value;
+        drag_start_frame_ = frame + kHoldFrames;
+        touch_start_value_ = value;
     }
-    if (std::abs(value - landed_on_) >= kPull) pulls_from_ = now;
+    if (std::abs(value - touch_start_value_) >= kMinDrag) drag_start_frame_ = frame;
     const int option = Option::GetType(row);
-    if (now >= pulls_from_ && value != GetOptionItemValue(app, option))
-        Option::try_option(app, option, value);
+    if (frame >= drag_start_frame_ && value != GetOptionItemValue(app, option))
+        Option::apply_option(app, option, value);
 }
 
-void Option00_Controller::store(int row, int value) {
+void Option00_Controller::set_value(int row, int value) {
     Option::SetSelectNum(app, row, value);
     list_.each([&](OptElements& shown) {
         if (shown.Id == row) shown.Update();
     });
     switch (std::exchange(app.sys->spc_setting_flg, Option::OPT_SETTING_NON)) {
         case Option::OPT_SETTING_VOL_RESET:
-            return ask_reset();
+            return confirm_sound_reset();
         case Option::OPT_SETTING_VOL_RESET_OK:
             return list_.refresh();
         case Option::OPT_SETTING_PAD:
             Bridge::BackBtn::ClearTitle(app);
-            return open_page(app, Page::pad_place);
+            return open_page(app, Page::pad_position);
         case Option::OPT_SETTING_TITLE_ERR:
-            return say(say::not_from_title);
+            return show_message(message::not_from_title);
         default:
             return;
     }
 }
 
-void Option00_Controller::ask_reset() {
-    Bridge::ask(app, this, {.text = say::reset_sound}, [this] { store(list_.selected(), 1); });
+void Option00_Controller::confirm_sound_reset() {
+    Bridge::ask_question(app, this, {.text = message::reset_sound},
+                         [this] { set_value(list_.selected(), 1); });
 }
 
 /// Handles a direction key. Left and right change the value of a row that has been entered.
 /// Otherwise right enters the row and changes its value at once, and left moves to the tabs. Over
 /// the title there are no tabs, so left enters the row, too.
-bool Option00_Controller::key(ESelectableDir dir) {
-    const bool left = dir == ESelectableDir::Left, across = left || dir == ESelectableDir::Right;
-    if (!across) return true;
-    if (!entered_) {
+bool Option00_Controller::on_direction_key(ESelectableDir dir) {
+    const bool left = dir == ESelectableDir::Left,
+               is_horizontal = left || dir == ESelectableDir::Right;
+    if (!is_horizontal) return true;
+    if (!is_editing_) {
         if (InputFocus::GetIsTabMode(app, Layer) || (left && in_menu(app))) return true;
         const int row = list_.selected();
-        entered_ = Option::IsTitleChageItem(app, row) && Option::GetSelectMax(row) > 1;
-        show_change();
+        is_editing_ = Option::IsTitleChageItem(app, row) && Option::GetSelectMax(row) > 1;
+        update_arrows();
     }
-    if (entered_) step(list_.selected(), left ? -1 : 1);
+    if (is_editing_) step_value(list_.selected(), left ? -1 : 1);
     return false;
 }
 
 bool Option00_Controller::Back() {
-    if (!std::exchange(entered_, false) || !std::exchange(confirmed_, false)) return false;
+    if (!std::exchange(is_editing_, false) || !std::exchange(entered_by_key_, false)) return false;
     Bridge::Sound::PlaySe(app, ESound::OK);
-    show_change();
+    update_arrows();
     return true;
 }
 
-void Option00_Controller::leave_for_title() {
+void Option00_Controller::confirm_return_to_title() {
     Bridge::Sound::PlaySe(app, ESound::OK);
-    Bridge::ask(app, this, {.text = say::go_back_to_title}, [this] {
+    Bridge::ask_question(app, this, {.text = message::go_back_to_title}, [this] {
         Bridge::BackBtn::End(app);
         Bridge::SetGuiCommand(app, GCOM::GUICOM_TITLE_RET, {kPhaseTitleSetUp});
     });
 }
 
-void Option00_Controller::tap_version() {
-    build_ = !build_;
+void Option00_Controller::toggle_version_details() {
+    shows_build_ = !shows_build_;
     constexpr float kLarge = 18, kSmall = 16;
-    std::string version = Option::GetVertion(app, build_ ? 1 : 0);
+    std::string version = Option::GetVertion(app, shows_build_ ? 1 : 0);
     replace(version, "]\n", "] ");  // there is only room for two lines
     buttons_[kVersion]->Text->text = std::move(version);
-    buttons_[kVersion]->Text->font_size = build_ ? kSmall : kLarge;
+    buttons_[kVersion]->Text->font_size = shows_build_ ? kSmall : kLarge;
     if (!Option::HatakeInjusticeUnLockSelect(app)) return;
-    say(say::thaw_room_watch_reset);
+    show_message(message::thaw_room_watch_reset);
 }
 
 namespace {

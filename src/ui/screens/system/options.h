@@ -25,29 +25,29 @@ class Option00_Controller : public ControllerBase {
     bool Back() override;
 
   private:
-    void tell(int row);
-    void decide(int row);
-    void step(int row, int by);
-    void store(int row, int value);
-    void drag(int row, int value);
-    bool key(ESelectableDir dir);
-    void show_change();
-    void ask_reset();
-    void leave_for_title();
-    void tap_version();
+    void show_description(int row);
+    void on_row_confirmed(int row);
+    void step_value(int row, int by);
+    void set_value(int row, int value);
+    void drag_gauge(int row, int value);
+    bool on_direction_key(ESelectableDir dir);
+    void update_arrows();
+    void confirm_sound_reset();
+    void confirm_return_to_title();
+    void toggle_version_details();
 
     SelectList<OptElements> list_{*this, {.row = "option_BTN"}};
     std::vector<std::unique_ptr<UiButton>> buttons_;
-    bool entered_ = false;  ///< whether keys change the value of the selected row
+    bool is_editing_ = false;  ///< whether keys change the value of the selected row
     /// Whether the row was entered with the confirm key. In that case, the back key only leaves the
     /// row.
-    bool confirmed_ = false;
+    bool entered_by_key_ = false;
     /// Whether the version button shows details: the versions of the build and of the data.
-    bool build_ = false;
+    bool shows_build_ = false;
     /// The value that belongs to the point of the gauge where the finger touched it to select its
     /// row.
-    int landed_on_ = 0;
-    long pulls_from_ = 0;  ///< first frame in which the gauge follows the finger
+    int touch_start_value_ = 0;
+    long drag_start_frame_ = 0;  ///< first frame in which the gauge follows the finger
 };
 
 }  // namespace seirinki::XdGUI

@@ -21,64 +21,64 @@ namespace seirinki::XdGUI {
 namespace {
 
 /// Reports where a finger touches its object, relative to the upper left corner.
-class Touched : public rt::ui::Touchable {
+class TouchArea : public rt::ui::Touchable {
   public:
-    explicit Touched(std::function<void(rt::Vec2)> tell) : tell_(std::move(tell)) {}
-    Touched(const Touched&) = delete;
+    explicit TouchArea(std::function<void(rt::Vec2)> on_touch) : on_touch_(std::move(on_touch)) {}
+    TouchArea(const TouchArea&) = delete;
 
-    unsigned takes() const override { return kPresses | kDrags; }
-    void pressed(const rt::ui::Pointer& pointer) override { tell(pointer); }
-    void dragged(const rt::ui::Pointer& pointer) override { tell(pointer); }
+    unsigned handled_events() const override { return kPresses | kDrags; }
+    void pressed(const rt::ui::Pointer& pointer) override { report_touch(pointer); }
+    void dragged(const rt::ui::Pointer& pointer) override { report_touch(pointer); }
 
   private:
-    void tell(const rt::ui::Pointer& pointer) {
-        const rt::Rect place = rt::ui::box_of(object()).rect();
+    void report_touch(const rt::ui::Pointer& pointer) {
+        const rt::Rect rect = rt::ui::box_of(object()).rect();
         const rt::Vec4 local = glm::inverse(object().to_world()) * rt::Vec4(pointer.point, 0, 1);
-        tell_({local.x - place.x, place.y + place.h - local.y});
+        on_touch_({local.x - rect.x, rect.y + rect.h - local.y});
     }
 
-    std::function<void(rt::Vec2)> tell_;
+    std::function<void(rt::Vec2)> on_touch_;
 };
 
 /// Distance from the default position of the pad up to the upper edge of the area for the pad.
-constexpr float kAbove = 170;
+constexpr float kAreaOffsetY = 170;
 
 }  // namespace
 
 void PadArea::OtherInit() {
-    constexpr int kPad = 2;
+    constexpr int kPadImage = 2;
     rt::ui::Image& picture = *GetImage("pad");
-    picture.sprite = UiPattern::sheet_pattern(app, SYSDAT::texture_tbl[kPad], 0);
+    picture.sprite = UiPattern::sheet_pattern(app, SYSDAT::texture_tbl[kPadImage], 0);
     pad_ = &rt::ui::box_of(picture.object());
-    const PictureSize size = SYSDAT::image_file_size[kPad];
-    const auto zoom = static_cast<float>(pad_size(app)) / 100;
+    const PictureSize size = SYSDAT::image_file_size[kPadImage];
+    const auto zoom = static_cast<float>(pad_size_percent(app)) / 100;
     pad_->stored_size = rt::Vec2(size.width, size.height) * zoom;
     rt::ui::Image* cursor = GetImage("CursorSA");
     Cursor = SelectableCursor(app, cursor, cursor);
-    const KeyOfs moved = app.sys->shared_data.key_disp_ofs[0];
-    MoveTo(rt::Vec2(moved.ofsX, moved.ofsY) + rt::Vec2(0, kAbove));
-    Root()->add<Touched>([this](rt::Vec2 finger) { MoveTo(finger - pad_->stored_size / 2.0f); });
+    const KeyOfs offset = app.sys->shared_data.key_disp_ofs[0];
+    MoveTo(rt::Vec2(offset.ofsX, offset.ofsY) + rt::Vec2(0, kAreaOffsetY));
+    Root()->add<TouchArea>([this](rt::Vec2 finger) { MoveTo(finger - pad_->stored_size / 2.0f); });
     for (const auto dir :
          {ESelectableDir::Left, ESelectableDir::Right, ESelectableDir::Up, ESelectableDir::Down}) {
         Move.link(dir, this);
     }
-    Move.FuncDir = [this](ESelectableDir dir) { return step(dir); };
+    Move.FuncDir = [this](ESelectableDir dir) { return move_by_key(dir); };
 }
 
-bool PadArea::step(ESelectableDir dir) {
+bool PadArea::move_by_key(ESelectableDir dir) {
     constexpr float kStep = 12;
-    const bool across = dir == ESelectableDir::Left || dir == ESelectableDir::Right;
-    const bool back = dir == ESelectableDir::Left || dir == ESelectableDir::Up;
-    const float way = back ? -kStep : kStep;
-    MoveTo(corner_ + (across ? rt::Vec2(way, 0) : rt::Vec2(0, way)));
+    const bool is_horizontal = dir == ESelectableDir::Left || dir == ESelectableDir::Right;
+    const bool is_negative = dir == ESelectableDir::Left || dir == ESelectableDir::Up;
+    const float distance = is_negative ? -kStep : kStep;
+    MoveTo(corner_ + (is_horizontal ? rt::Vec2(distance, 0) : rt::Vec2(0, distance)));
     return false;
 }
 
 void PadArea::MoveTo(rt::Vec2 corner) {
-    const rt::Vec2 room = rt::ui::box_of(*Root()).size() - pad_->stored_size;
-    corner_ = glm::round(glm::clamp(corner, rt::Vec2(0), glm::max(room, rt::Vec2(0))));
+    const rt::Vec2 max_corner = rt::ui::box_of(*Root()).size() - pad_->stored_size;
+    corner_ = glm::round(glm::clamp(corner, rt::Vec2(0), glm::max(max_corner, rt::Vec2(0))));
     pad_->position = {corner_.x, -corner_.y};
-    key_pos_chg(app, static_cast<int>(corner_.x), static_cast<int>(corner_.y - kAbove));
+    key_pos_chg(app, static_cast<int>(corner_.x), static_cast<int>(corner_.y - kAreaOffsetY));
 }
 
 void PadArea::SetOpacity(int percent) {
@@ -92,15 +92,15 @@ void PadArea::SetSelected(bool selected) {
 }
 
 void Menu00_Option02_Pad_Controller::Initialize() {
-    screen().get<rt::ui::Text>("setumei")->text = say::how_to_place_the_pad;
+    screen().get<rt::ui::Text>("setumei")->text = message::how_to_place_the_pad;
     area_ = std::make_unique<PadArea>(app);
     area_->Initialize(screen().child("area"));
     for (const char* name : {"pad_button", "key_button"}) {
         const int id = static_cast<int>(buttons_.size());
         buttons_.push_back(std::make_unique<UiButton>(app, *screen().object(name), id));
-        buttons_.back()->SetOnClickListener([this](int button) { press(button); });
+        buttons_.back()->SetOnClickListener([this](int button) { on_button_pressed(button); });
     }
-    show();
+    update_opacity();
 }
 
 void Menu00_Option02_Pad_Controller::Setup() {
@@ -132,13 +132,13 @@ bool Menu00_Option02_Pad_Controller::Back() {
     return true;
 }
 
-void Menu00_Option02_Pad_Controller::press(int button) {
+void Menu00_Option02_Pad_Controller::on_button_pressed(int button) {
     Bridge::Sound::PlaySe(app, ESound::OK);
     button == 0 ? Bridge::Option::AddPadAlpha(app) : Bridge::Option::AddKeyAlpha(app);
-    show();
+    update_opacity();
 }
 
-void Menu00_Option02_Pad_Controller::show() {
+void Menu00_Option02_Pad_Controller::update_opacity() {
     const int pad = Bridge::Option::GetPadAlpha(app), others = Bridge::Option::GetKeyAlpha(app);
     buttons_[0]->SetText(Common::GetLargeNumber(pad) + "％");
     buttons_[1]->SetText(Common::GetLargeNumber(others) + "％");

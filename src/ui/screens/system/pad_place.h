@@ -27,7 +27,7 @@ class PadArea : public UiElementsBaseMove {
     void OtherInit() override;
 
   private:
-    bool step(ESelectableDir dir);
+    bool move_by_key(ESelectableDir dir);
 
     Handle<rt::ui::Box> pad_;
     rt::Vec2 corner_{0};
@@ -47,8 +47,8 @@ class Menu00_Option02_Pad_Controller : public ControllerBase {
     void DestroyBegin() override { key_pos_save(app); }
 
   private:
-    void press(int button);
-    void show();
+    void on_button_pressed(int button);
+    void update_opacity();
 
     std::unique_ptr<PadArea> area_;
     std::vector<std::unique_ptr<UiButton>> buttons_;

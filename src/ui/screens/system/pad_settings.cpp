@@ -19,8 +19,8 @@ namespace {
 
 // A change in the row for confirm or in the row for back has the same effect: the two functions
 // exchange their buttons.
-enum PadRow : int { kUse, kConfirm, kBack, kPadRows };
-enum HandOption : int {
+enum PadRow : int { kPadEnabled, kConfirm, kBack, kPadRows };
+enum PadOption : int {
     kCommandSide = 29,
     kAutoStays = 33,
     kKeepsWalking = 16,
@@ -36,38 +36,38 @@ constexpr OptionRow kOptions[] = {
 constexpr int kRows = kPadRows + static_cast<int>(std::size(kOptions));
 
 /// Returns the button of a row, such as "ボタンＦ（下）".
-std::string button_of(const GameLib& app, int row) {
+std::string button_name(const GameLib& app, int row) {
     constexpr int kFirstButton = 4;
-    const int button = get(app, place::gamepad_buttons[row - kConfirm]) - kFirstButton;
-    const bool right = (row == kConfirm) == confirm_lies_right(app);
+    const int button = get(app, saved::gamepad_buttons[row - kConfirm]) - kFirstButton;
+    const bool right = (row == kConfirm) == is_confirm_on_right(app);
     return std::string(GDAT::gpad_opt_btn_str[button]) + (right ? "（右）" : "（下）");
 }
 
-std::string_view name_of(int row) {
+std::string_view row_name(int row) {
     if (row < kPadRows) return GDAT::gpad_opt_str[row];
     const int option = kOptions[row - kPadRows].option;
-    return option == kKeepsWalking    ? say::keeps_walking
-           : option == kEncounterRate ? say::encounter_rate
+    return option == kKeepsWalking    ? message::keeps_walking
+           : option == kEncounterRate ? message::encounter_rate
                                       : MSTR::opt_idx_str[option];
 }
 
-std::string value_of(GameLib& app, int row) {
-    if (row == kUse) return uses_pad(app) ? "ON" : "OFF";
-    if (row < kPadRows) return button_of(app, row);
+std::string row_value(GameLib& app, int row) {
+    if (row == kPadEnabled) return is_pad_enabled(app) ? "ON" : "OFF";
+    if (row < kPadRows) return button_name(app, row);
     const int option = kOptions[row - kPadRows].option;
     if (option != kEncounterRate) return std::string(GetOptionButtonText(app, option));
     const int rate = GetOptionItemValue(app, option);
-    return rate == 1   ? say::fewer_encounters
-           : rate == 3 ? say::more_encounters
-                       : say::usual_encounters;
+    return rate == 1   ? message::fewer_encounters
+           : rate == 3 ? message::more_encounters
+                       : message::usual_encounters;
 }
 
-std::string guide_of(int row) {
-    if (row == kUse) return say::what_pad_use_does;
-    if (row < kPadRows) return say::what_pad_buttons_do;
+std::string row_description(int row) {
+    if (row == kPadEnabled) return message::what_pad_use_does;
+    if (row < kPadRows) return message::what_pad_buttons_do;
     const int option = kOptions[row - kPadRows].option;
-    if (option == kKeepsWalking) return say::what_keeping_on_does;
-    if (option == kEncounterRate) return say::what_encounter_rate_does;
+    if (option == kKeepsWalking) return message::what_keeping_on_does;
+    if (option == kEncounterRate) return message::what_encounter_rate_does;
     std::string lines;
     for (const std::string_view line : MSTR::opt_setumei_tbl[option])
         lines.append(line).append("\n");
@@ -82,59 +82,60 @@ class PadSettings : public ControllerBase {
 
     void Initialize() override {
         rows_.on_select = [this](int row) {
-            screen().get<rt::ui::Text>("setumei")->text = guide_of(row);
+            screen().get<rt::ui::Text>("setumei")->text = row_description(row);
             rows_.refresh();
         };
-        rows_.on_decide = [this](int row) { change(row, 1); };
+        rows_.on_confirm = [this](int row) { change_row(row, 1); };
         rows_.on_key = [this](ESelectableDir dir) {
-            const bool across = dir == ESelectableDir::Left || dir == ESelectableDir::Right;
-            if (across) change(rows_.selected(), dir == ESelectableDir::Left ? -1 : 1);
-            return !across;
+            const bool is_horizontal = dir == ESelectableDir::Left || dir == ESelectableDir::Right;
+            if (is_horizontal) change_row(rows_.selected(), dir == ESelectableDir::Left ? -1 : 1);
+            return !is_horizontal;
         };
-        const auto fill = [this](ValueRow& row, int i) {
-            row.GetText("TEXT1")->text = name_of(i);
-            row.GetText("TEXT2")->text = value_of(app, i);
+        const auto fill_row = [this](ValueRow& row, int i) {
+            row.GetText("TEXT1")->text = row_name(i);
+            row.GetText("TEXT2")->text = row_value(app, i);
             row.ShowArrows(i == rows_.selected());
-            row.on_step = [this](int changed, int by) { change(changed, by); };
+            row.on_step = [this](int changed, int by) { change_row(changed, by); };
         };
-        rows_.show(kRows, fill, kConfirm, kUse);
+        rows_.show(kRows, fill_row, kConfirm, kPadEnabled);
     }
     void Setup() override { rows_.take_focus(); }
     void Run() override {
-        if (!exchanges_ || !exchange_pad_buttons(app)) return;
-        exchanges_ = false;
+        if (!is_swap_pending_ || !swap_pad_buttons(app)) return;
+        is_swap_pending_ = false;
         rows_.refresh();
     }
 
   private:
-    void change(int row, int by) {
+    void change_row(int row, int by) {
         Bridge::Sound::PlaySe(app, ESound::OK);
         if (row >= kPadRows) {
-            step(kOptions[row - kPadRows], by);
-        } else if (row != kUse) {
-            exchanges_ = true;
-        } else if (uses_pad(app)) {
+            step_option(kOptions[row - kPadRows], by);
+        } else if (row != kPadEnabled) {
+            is_swap_pending_ = true;
+        } else if (is_pad_enabled(app)) {
             // Ask first: a player who only has a gamepad would be locked out.
-            Bridge::ask(app, this, {.text = say::stop_hearing_pad}, [this] { hear_pad(false); });
+            Bridge::ask_question(app, this, {.text = message::stop_hearing_pad},
+                                 [this] { apply_pad_setting(false); });
         } else {
-            hear_pad(true);
+            apply_pad_setting(true);
         }
         rows_.refresh();
     }
 
-    void step(const OptionRow& row, int by) {
-        const int now = GetOptionItemValue(app, row.option) - row.first;
-        Bridge::Option::SetOptionDat(app, row.option,
-                                     row.first + InputFocus::next_value(app, now, by, row.count));
+    void step_option(const OptionRow& row, int by) {
+        const int current = GetOptionItemValue(app, row.option) - row.first;
+        Bridge::Option::SetOptionDat(
+            app, row.option, row.first + InputFocus::next_list_index(app, current, by, row.count));
     }
 
-    void hear_pad(bool on) {
-        use_pad(app, on);
+    void apply_pad_setting(bool on) {
+        set_pad_enabled(app, on);
         rows_.refresh();
     }
 
     SelectList<ValueRow> rows_{*this};
-    bool exchanges_ = false;  ///< swap the buttons as soon as both are released
+    bool is_swap_pending_ = false;  ///< swap the buttons as soon as both are released
 };
 
 const Screen<PadSettings> kPadSettings{"PadSettings"};

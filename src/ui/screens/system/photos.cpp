@@ -20,7 +20,7 @@ namespace {
 
 /// Returns when a picture was taken, such as "2026年 7月 9日 07:05". The name of the picture ends
 /// with the time.
-std::string when_taken(const std::string& name) {
+std::string photo_time(const std::string& name) {
     const std::string time = name.substr(name.size() - ScreenShotManager::kTimeDigits);
     const auto number = [&](std::size_t at) {
         std::string digits = time.substr(at, 2);
@@ -31,11 +31,13 @@ std::string when_taken(const std::string& name) {
            ":" + time.substr(10, 2);
 }
 
-/// Shows a picture as large as possible within `room`.
-void fit_picture(rt::ui::Image& image, const std::shared_ptr<rt::Texture>& picture, rt::Vec2 room) {
+/// Shows a picture as large as possible within `max_size`.
+void fit_picture(rt::ui::Image& image, const std::shared_ptr<rt::Texture>& picture,
+                 rt::Vec2 max_size) {
     const rt::Vec2 size(picture->width(), picture->height());
     image.sprite = rt::ui::cut_sprite(picture, {0, 0, size.x, size.y});
-    rt::ui::box_of(image.object()).stored_size = size * std::min(room.x / size.x, room.y / size.y);
+    rt::ui::box_of(image.object()).stored_size =
+        size * std::min(max_size.x / size.x, max_size.y / size.y);
 }
 
 std::vector<std::string> newest_first(const ScreenShotManager& saved) {
@@ -44,100 +46,103 @@ std::vector<std::string> newest_first(const ScreenShotManager& saved) {
 
 /// Returns how to take a picture with the mouse, the gamepad or the keyboard, depending on which of
 /// them the player is using.
-std::string_view how_to_take_one(const GameLib& app) {
-    return !Bridge::IsKeyInput(app)        ? say::photo_by_mouse
-           : Bridge::KeyInput::is_pad(app) ? say::photo_by_pad
-                                           : say::photo_by_key;
+std::string_view photo_hint(const GameLib& app) {
+    return !Bridge::IsKeyInput(app)                   ? message::photo_by_mouse
+           : Bridge::KeyInput::is_gamepad_active(app) ? message::photo_by_pad
+                                                      : message::photo_by_key;
 }
 
 }  // namespace
 
 void Photos::Initialize() {
-    delete_ = &add_button("delete_sc_button", "削除", InputFocus::SPECIAL_KEY_X,
-                          [this] { ask_to_delete(); });
-    list_.empty_text = how_to_take_one(app);
-    list_.how_to_fill = say::photos_stay_in_folder;
-    show();
+    delete_button_ = &add_button("delete_sc_button", "削除", InputFocus::SPECIAL_KEY_X,
+                                 [this] { confirm_delete(); });
+    list_.empty_text = photo_hint(app);
+    list_.empty_hint = message::photos_stay_in_folder;
+    show_list();
 }
 
 void Photos::Setup() {
     ListScreen::Setup();
-    delete_->Hide(list_.count() == 0);
+    delete_button_->Hide(list_.count() == 0);
 }
 
-std::vector<std::string> Photos::things() const { return newest_first(saved_); }
+std::vector<std::string> Photos::entries() const { return newest_first(screenshots_); }
 
-void Photos::write(UiElementsBaseList& row, const std::string& name) {
-    row.GetText("TEXT1")->text = when_taken(name);
+void Photos::fill_row(UiElementsBaseList& row, const std::string& name) {
+    row.GetText("TEXT1")->text = photo_time(name);
 }
 
-void Photos::tell(const std::string* name) {
-    constexpr int kCalm = 8;
+void Photos::show_details(const std::string* name) {
+    constexpr int kLoadDelay = 8;
     screen().object("picture")->set_active(false);
     screen().object("frame")->set_active(name != nullptr);
     screen().get<rt::ui::Text>("frame/TEXT1")->text = "";
-    wait_ = name ? kCalm : 0;
+    load_delay_ = name ? kLoadDelay : 0;
 }
 
 /// Updates the list if pictures were added or removed while the page is open.
-void Photos::look_again() {
+void Photos::check_folder() {
     ScreenShotManager now(screenshot_folder());
-    const bool other_hand = list_.empty_text != how_to_take_one(app);
-    list_.empty_text = how_to_take_one(app);
-    if (other_hand && list_.count() == 0) reload();
-    if (now.Path() == saved_.Path()) return;
-    const bool more = now.Path().size() > saved_.Path().size();
-    saved_ = std::move(now);
+    const bool hint_changed = list_.empty_text != photo_hint(app);
+    list_.empty_text = photo_hint(app);
+    if (hint_changed && list_.count() == 0) reload();
+    if (now.Path() == screenshots_.Path()) return;
+    const bool has_new_picture = now.Path().size() > screenshots_.Path().size();
+    screenshots_ = std::move(now);
     reload();
-    if (more) list_.select(0);
-    delete_->Hide(list_.count() == 0);
+    if (has_new_picture) list_.select(0);
+    delete_button_->Hide(list_.count() == 0);
 }
 
 void Photos::Run() {
-    constexpr int kHalfSecond = 30;
-    if (++frames_ % kHalfSecond == 0) look_again();
-    if (wait_ > 0 && --wait_ == 0) show_picture(*thing());
+    constexpr int kCheckFrames = 30;
+    if (++frames_ % kCheckFrames == 0) check_folder();
+    if (load_delay_ > 0 && --load_delay_ == 0) show_picture(*selected_entry());
 }
 
 void Photos::show_picture(const std::string& name) {
-    constexpr float kFrame = 3;
-    const std::shared_ptr<rt::Texture> picture = saved_.ReadTexture(name);
+    constexpr float kFrameThickness = 3;
+    const std::shared_ptr<rt::Texture> picture = screenshots_.ReadTexture(name);
     if (!picture) {
-        screen().get<rt::ui::Text>("frame/TEXT1")->text = say::photo_not_shown;
+        screen().get<rt::ui::Text>("frame/TEXT1")->text = message::photo_not_shown;
         return;
     }
     rt::ui::Image& image = *screen().get<rt::ui::Image>("picture");
-    fit_picture(image, picture, rt::ui::box_of(*screen().object("frame")).size() - 2 * kFrame);
+    fit_picture(image, picture,
+                rt::ui::box_of(*screen().object("frame")).size() - 2 * kFrameThickness);
     image.object().set_active(true);
 }
 
-void Photos::chosen(const std::string&) {
+void Photos::on_chosen(const std::string&) {
     Bridge::Sound::PlaySe(app, ESound::OK);
     open_page(app, Page::photo, list_.selected());
 }
 
-void Photos::ask_to_delete() {
-    const std::string* name = thing();
+void Photos::confirm_delete() {
+    const std::string* name = selected_entry();
     if (!name) return;
     Bridge::Sound::PlaySe(app, ESound::OK);
-    Bridge::ask(app, this, {.text = say::delete_photo(when_taken(*name))}, [this, name = *name] {
-        if (!saved_.DeleteOne(name)) return say(say::photo_not_deleted);
-        reload();
-        delete_->Hide(list_.count() == 0);
-    });
+    Bridge::ask_question(app, this, {.text = message::delete_photo(photo_time(*name))},
+                         [this, name = *name] {
+                             if (!screenshots_.DeleteOne(name))
+                                 return show_message(message::photo_not_deleted);
+                             reload();
+                             delete_button_->Hide(list_.count() == 0);
+                         });
 }
 
 void PhotoView::Initialize() {
-    wants_reading = true;
+    needs_reading_time = true;
     const ScreenShotManager saved(screenshot_folder());
     const std::vector<std::string> names = newest_first(saved);
-    const auto number = static_cast<std::size_t>(Bridge::GetPhase(app, Layer));
-    const auto picture = number < names.size() ? saved.ReadTexture(names[number]) : nullptr;
-    const Mapper all = screen().child("picture_button");
-    rt::ui::Image& image = *all.get<rt::ui::Image>("picture");
+    const auto index = static_cast<std::size_t>(Bridge::GetPhase(app, Layer));
+    const auto picture = index < names.size() ? saved.ReadTexture(names[index]) : nullptr;
+    const Mapper button = screen().child("picture_button");
+    rt::ui::Image& image = *button.get<rt::ui::Image>("picture");
     image.object().set_active(picture != nullptr);
     if (picture) fit_picture(image, picture, rt::ui::box_of(image.object()).size());
-    all_.add(app, all, "", [this] { Bridge::go_back(app); });
+    picture_button_.add(app, button, "", [this] { Bridge::go_back(app); });
 }
 
 namespace {

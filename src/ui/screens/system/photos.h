@@ -18,22 +18,22 @@ class Photos : public ListScreen<std::string> {
     void Run() override;
 
   protected:
-    std::vector<std::string> things() const override;
-    void write(UiElementsBaseList& row, const std::string& name) override;
-    void tell(const std::string* name) override;
-    void chosen(const std::string& name) override;
+    std::vector<std::string> entries() const override;
+    void fill_row(UiElementsBaseList& row, const std::string& name) override;
+    void show_details(const std::string* name) override;
+    void on_chosen(const std::string& name) override;
 
   private:
-    void look_again();
+    void check_folder();
     void show_picture(const std::string& name);
-    void ask_to_delete();
+    void confirm_delete();
 
-    ScreenShotManager saved_{screenshot_folder()};
-    UiSoftButton* delete_ = nullptr;
+    ScreenShotManager screenshots_{screenshot_folder()};
+    UiSoftButton* delete_button_ = nullptr;
     int frames_ = 0;
     /// Frames until the selected picture is loaded. Pictures that the player quickly skips aren't
     /// loaded.
-    int wait_ = 0;
+    int load_delay_ = 0;
 };
 
 /// A picture in full screen. `Opening::phase` is its row in the list.
@@ -42,10 +42,10 @@ class PhotoView : public ControllerBase {
     using ControllerBase::ControllerBase;
 
     void Initialize() override;
-    void Setup() override { all_.take_focus(app, 1); }
+    void Setup() override { picture_button_.take_focus(app, 1); }
 
   private:
-    ButtonGrid all_{*this};
+    ButtonGrid picture_button_{*this};
 };
 
 }  // namespace seirinki::XdGUI

@@ -42,14 +42,14 @@ void HelpBase_Controller::Initialize() {
         const int topic = static_cast<int>(topics_.size());
         topics_.push_back(std::make_unique<UiButton>(app, *copy, topic));
         topics_.back()->SetText(Help::HelpName(topic));
-        topics_.back()->SetOnClickListener([this](int id) { open(id); });
+        topics_.back()->SetOnClickListener([this](int id) { open_topic(id); });
     }
 }
 
 void HelpBase_Controller::Setup() {
-    did(app, Deed::read_help);
-    begins_with_page_ = app.help_idx < 0;
-    if (begins_with_page_) app.help_idx = static_cast<std::int8_t>(~app.help_idx);
+    count_action(app, CountedAction::read_help);
+    opens_topic_first_ = app.help_idx < 0;
+    if (opens_topic_first_) app.help_idx = static_cast<std::int8_t>(~app.help_idx);
     const auto buttons = InputFocus::widgets_of(topics_);
     InputFocus::SetFocusAdd(app, Layer, buttons,
                             [this](int topic) { app.help_idx = static_cast<std::int8_t>(topic); });
@@ -67,37 +67,39 @@ void HelpBase_Controller::Setup() {
     InputFocus::SetTabChageData(app, Layer, Bridge::GetLayerTabMax(app, Layer + 1),
                                 while_alive(this, show_cursor));
     const bool in_menu = Bridge::IsContainPrefab(app, EPrefab::Menu00_TOP);
-    if (in_menu && !begins_with_page_)
+    if (in_menu && !opens_topic_first_)
         Info::Chart::ChartDrawChk(app, Layer, Info::Chart::CHART_HELP);
 }
 
 void HelpBase_Controller::Run() {
     for (const auto& topic : topics_) topic->Run();
-    if (std::exchange(begins_with_page_, false)) open_page(app, Page::help_topic, app.help_idx);
+    if (std::exchange(opens_topic_first_, false)) open_page(app, Page::help_topic, app.help_idx);
 }
 
-void HelpBase_Controller::open(int topic) {
+void HelpBase_Controller::open_topic(int topic) {
     Bridge::Sound::PlaySe(app, ESound::OK);
     app.help_idx = static_cast<std::int8_t>(topic);
     for (const auto& each : topics_) each->SetSelected(each->Id == topic);
     open_page(app, Page::help_topic, topic);
 }
 
-/// Markers in help texts. `kMark` is on both sides of the heading of a chapter. A line that starts
-/// with `kRule` is shown as an empty line.
-constexpr std::string_view kMark = "■■■", kRule = "----";
+/// Markers in help texts. `kHeadingMark` is on both sides of the heading of a chapter. A line that
+/// starts with `kEmptyLineMark` is shown as an empty line.
+constexpr std::string_view kHeadingMark = "■■■", kEmptyLineMark = "----";
 
 void HelpInfo_Controller::Initialize() {
     const int topic = Bridge::GetPhase(app, Layer);
     UtilityUI::SetTitleText(screen(), "説　明");
     for (int i = 0; i < Help::GetHelpLines(topic); ++i)
-        if (Help::GetHelpTextData(app, topic, i).text.starts_with(kMark)) chapters_.push_back(i);
+        if (Help::GetHelpTextData(app, topic, i).text.starts_with(kHeadingMark))
+            chapters_.push_back(i);
     list_.show(Help::GetHelpLines(topic), [this, topic](UiElementsBaseList& row, int i) {
         Help::Line line = Help::GetHelpTextData(app, topic, i);
-        const bool heading = line.text.starts_with(kMark);
+        const bool heading = line.text.starts_with(kHeadingMark);
         if (heading)
-            line.text = line.text.substr(kMark.size(), line.text.size() - 2 * kMark.size());
-        if (line.text.starts_with(kRule)) line.text.clear();
+            line.text =
+                line.text.substr(kHeadingMark.size(), line.text.size() - 2 * kHeadingMark.size());
+        if (line.text.starts_with(kEmptyLineMark)) line.text.clear();
         rt::ui::Text& text = *row.GetText("TEXT1");
         text.text = line.text;
         text.colour = line.colour ? Layout::Int2Color(*line.colour) : rt::Colour();
@@ -108,26 +110,28 @@ void HelpInfo_Controller::Initialize() {
         picture.sprite = line.picture;
         picture.object().set_active(line.picture != nullptr);
     });
-    const auto button = [&](const char* name, int key, int way) {
-        add_button(name, "", key, [this, way] { turn(way); }).Hide(chapters_.size() < 2);
+    const auto button = [&](const char* name, int key, int direction) {
+        add_button(name, "", key, [this, direction] {
+            change_chapter(direction);
+        }).Hide(chapters_.size() < 2);
     };
     button("previous_chapter", InputFocus::SPECIAL_KEY_L, -1);
     button("next_chapter", InputFocus::SPECIAL_KEY_R, 1);
 }
 
 /// Scrolls to the previous or to the next chapter.
-void HelpInfo_Controller::turn(int way) {
+void HelpInfo_Controller::change_chapter(int direction) {
     constexpr int kNear = 2;  // rows; a chapter that starts this close is the one being read
-    const int now = list_.first_in_view();
-    int goal = -1;
+    const int first_row = list_.first_visible_row();
+    int target_row = -1;
     for (const int row : chapters_) {
         const int top = std::max(0, row - 1);
-        if (way < 0 && top < now) goal = top;
-        if (way > 0 && top > now + kNear && goal < 0) goal = top;
+        if (direction < 0 && top < first_row) target_row = top;
+        if (direction > 0 && top > first_row + kNear && target_row < 0) target_row = top;
     }
-    if (goal < 0) return;
+    if (target_row < 0) return;
     Bridge::Sound::PlaySe(app, ESound::Select);
-    list_.scroll_to(goal);
+    list_.scroll_to(target_row);
 }
 
 void HelpInfo_Controller::DestroyEnd() { Help::HelpImageRelease(app, app.help_idx); }
@@ -138,18 +142,18 @@ namespace {
 
 /// The values of the play record that count for an achievement, and where the stars earned so far
 /// are stored.
-constexpr std::pair<int, Place> kAchievements[] = {{0, place::walking_tier},
-                                                   {4, place::combo_tier},
-                                                   {6, place::damage_tier},
-                                                   {8, place::boxes_tier},
-                                                   {9, place::weapon_tier}};
+constexpr std::pair<int, SavedValue> kAchievements[] = {{0, saved::walking_tier},
+                                                        {4, saved::combo_tier},
+                                                        {6, saved::damage_tier},
+                                                        {8, saved::boxes_tier},
+                                                        {9, saved::weapon_tier}};
 
 /// Returns the stars of a value, such as "★★☆"; empty if the value doesn't count for an
 /// achievement.
-std::string stars_of(const GameLib& app, int figure) {
+std::string stars_of(const GameLib& app, int record) {
     std::string stars;
     for (const auto& [counted, tier] : kAchievements)
-        for (int star = 0; counted == figure && star < 3; ++star)
+        for (int star = 0; counted == record && star < 3; ++star)
             stars += star < get(app, tier) ? "★" : "☆";
     return stars;
 }
@@ -159,7 +163,7 @@ std::string stars_of(const GameLib& app, int figure) {
 void Menu08_Info_Controller::Initialize() {
     std::vector<std::string> names = GetRecordName(), figures = GetRecordNum(app);
     names.push_back("鍛えた武器の最高強化値");
-    figures.push_back(std::to_string(get(app, place::weapon_record)));
+    figures.push_back(std::to_string(get(app, saved::max_weapon_level)));
     list_.show(static_cast<int>(names.size()),
                [this, names, figures](UiElementsBaseList& row, int i) {
                    row.GetText("TEXT1")->text = names[i];
@@ -168,10 +172,11 @@ void Menu08_Info_Controller::Initialize() {
                });
     add_button("roll_sc_button", "スタッフロール", InputFocus::SPECIAL_KEY_X, [this] {
         Bridge::Sound::PlaySe(app, ESound::OK);
-        Bridge::ask(app, this, {.text = say::watch_the_roll, .safe = true}, [this] {
-            Bridge::SetGuiCommand(app, GCOM::GUICOM_TITLE_RET, {kPhaseStaffRollAgain});
-        });
-    }).Hide(!get(app, place::game_cleared));
+        Bridge::ask_question(
+            app, this, {.text = message::watch_the_roll, .is_harmless = true}, [this] {
+                Bridge::SetGuiCommand(app, GCOM::GUICOM_TITLE_RET, {kPhaseStaffRollReplay});
+            });
+    }).Hide(!get(app, saved::game_cleared));
 }
 
 void Kenri_Controller::Initialize() {
@@ -185,8 +190,8 @@ void Kenri_Controller::Initialize() {
 void Menu08_Rireki_Controller::Initialize() {
     constexpr int kSpeakerColour = 0x5fdc8c;
     const int count = app.scr_keep_msg_idx;
-    list_.empty_text = say::nothing_was_said;
-    list_.how_to_fill = say::what_was_said_stays;
+    list_.empty_text = message::nothing_was_said;
+    list_.empty_hint = message::what_was_said_stays;
     list_.show(
         count,
         [this](UiElementsBaseList& row, int i) {
@@ -199,12 +204,12 @@ void Menu08_Rireki_Controller::Initialize() {
 }
 
 void Menu08_Rireki_Controller::Setup() {
-    Reading::Setup();
+    TextListScreen::Setup();
     Bridge::BackBtn::Init(app, false);
 }
 
 bool Menu08_Rireki_Controller::Back() {
-    if (Bridge::GetPhase(app, Layer) != kLogOfMessage) return false;
+    if (Bridge::GetPhase(app, Layer) != kLogOpenedFromMessage) return false;
     Bridge::Sound::PlaySe(app, ESound::Cancel);
     if (Layer > 0) {
         Bridge::XdGUIEndLayer(app, Layer);

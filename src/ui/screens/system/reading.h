@@ -15,7 +15,7 @@ namespace seirinki::XdGUI {
 /// The help topic that explains how to continue the story, for players who are lost.
 inline constexpr int kStoryTopic = 7;
 /// Returns the value of `help_idx` that makes the help open the page of a topic immediately.
-constexpr std::int8_t opens_at_once(int topic) { return static_cast<std::int8_t>(~topic); }
+constexpr std::int8_t direct_help_index(int topic) { return static_cast<std::int8_t>(~topic); }
 
 /// The list of help topics. The focus starts on the topic that was selected last, until the player
 /// opens another tab.
@@ -28,17 +28,17 @@ class HelpBase_Controller : public ControllerBase {
     void Run() override;
 
   private:
-    void open(int topic);
+    void open_topic(int topic);
 
     std::vector<std::unique_ptr<UiButton>> topics_;
-    bool begins_with_page_ = false;
+    bool opens_topic_first_ = false;
 };
 
 /// A scrollable list of lines.
-class Reading : public ControllerBase {
+class TextListScreen : public ControllerBase {
   public:
-    Reading(GameLib& app, std::string row)
-        : ControllerBase(app), list_(*this, {.row = std::move(row), .is_read = true}) {}
+    TextListScreen(GameLib& app, std::string row)
+        : ControllerBase(app), list_(*this, {.row = std::move(row), .is_read_only = true}) {}
 
     void Setup() override { list_.take_focus(); }
 
@@ -47,40 +47,40 @@ class Reading : public ControllerBase {
 };
 
 /// A help topic with its pictures. `Opening::phase` is the topic.
-class HelpInfo_Controller : public Reading {
+class HelpInfo_Controller : public TextListScreen {
   public:
-    explicit HelpInfo_Controller(GameLib& app) : Reading(app, "help") {}
+    explicit HelpInfo_Controller(GameLib& app) : TextListScreen(app, "help") {}
 
     void Initialize() override;
     void DestroyEnd() override;
 
   private:
-    void turn(int way);
+    void change_chapter(int direction);
 
     std::vector<int> chapters_;  ///< the rows of the chapter headings
 };
 
 /// The play record.
-class Menu08_Info_Controller : public Reading {
+class Menu08_Info_Controller : public TextListScreen {
   public:
-    explicit Menu08_Info_Controller(GameLib& app) : Reading(app, "select_data") {}
+    explicit Menu08_Info_Controller(GameLib& app) : TextListScreen(app, "select_data") {}
 
     void Initialize() override;
 };
 
 /// The licences of the components that the game uses.
-class Kenri_Controller : public Reading {
+class Kenri_Controller : public TextListScreen {
   public:
-    explicit Kenri_Controller(GameLib& app) : Reading(app, "log_comment") {}
+    explicit Kenri_Controller(GameLib& app) : TextListScreen(app, "log_comment") {}
 
     void Initialize() override;
 };
 
 /// The log of the most recent dialogue lines. It is opened from the list of quests or, with the
-/// phase `kLogOfMessage`, over a message.
-class Menu08_Rireki_Controller : public Reading {
+/// phase `kLogOpenedFromMessage`, over a message.
+class Menu08_Rireki_Controller : public TextListScreen {
   public:
-    explicit Menu08_Rireki_Controller(GameLib& app) : Reading(app, "log_comment") {}
+    explicit Menu08_Rireki_Controller(GameLib& app) : TextListScreen(app, "log_comment") {}
 
     void Initialize() override;
     void Setup() override;

@@ -30,20 +30,20 @@ constexpr int kSavedParty = 1;
 
 void Menu_save_load_View::Initialize(const Mapper& screen) {
     const int mode = Bridge::GetPhase(app, Layer);
-    const bool saves = mode != SaveLoadMode::Load;
+    const bool is_saving = mode != SaveLoadMode::Load;
     action = mode == SaveLoadMode::SaveKakin ? SaveLoadAction::SaveKakin
-             : saves                         ? SaveLoadAction::Save
+             : is_saving                     ? SaveLoadAction::Save
                                              : SaveLoadAction::Load;
     app.kakin_shop_flg = action == SaveLoadAction::SaveKakin;
     const auto icons = Bridge::Sprite::GetSaveLodeSprite(app);
     UtilityUI::SetTitleText(screen, Bridge::SaveLoad::GetTitle(static_cast<int>(action)));
-    UtilityUI::SetTitleIcon(screen, icons[saves ? 0 : 1]);
+    UtilityUI::SetTitleIcon(screen, icons[is_saving ? 0 : 1]);
     panel_ = std::make_unique<SavePanel>(app, screen);
     list =
         std::make_unique<UiScrollListV<SavElements>>(app, screen, *screen.object("saveload_BTN"));
     list->m_FuncGetSelected = [this] { return selected; };
     list->m_ActionSelected = [this](int slot) { Selected(slot); };
-    selected = std::clamp(get(app, place::last_slot), 0, kSlots - 1);
+    selected = std::clamp(get(app, saved::last_slot), 0, kSlots - 1);
     Reload();
     Bridge::BackBtn::Init(app, false);
 }
@@ -61,17 +61,17 @@ void Menu_save_load_View::Reload() {
 void Menu_save_load_View::show_selected() {
     panel_->Show(slot());
     app.sys->select_save_no = selected;
-    const int party = Layer + 2;
-    if (Bridge::GetPrefab(app, party) == EPrefab::Menu_Base) {
-        Bridge::SetPhase(app, party, kSavedParty);
+    const int party_layer = Layer + 2;
+    if (Bridge::GetPrefab(app, party_layer) == EPrefab::Menu_Base) {
+        Bridge::SetPhase(app, party_layer, kSavedParty);
     }
 }
 
 void Menu_save_load_View::Selected(int slot) {
     if (DisableButton || slot < 0 || slot >= static_cast<int>(slots_.size())) return;
-    const bool again = std::exchange(selected, slot) == slot;
+    const bool was_selected = std::exchange(selected, slot) == slot;
     InputFocus::FocusSet(app, list.get(), Bridge::IsKeyInput(app));
-    if (again) return ActionDecided();
+    if (was_selected) return ActionDecided();
     Bridge::Sound::PlaySe(app, ESound::Select);
     SetCursorActive(true);
     show_selected();
@@ -88,9 +88,9 @@ void Menu_save_load_View::Run() {
 
 void Menu_save_load_Controller::Setup() {
     if (view().action == SaveLoadAction::SaveKakin) offer_details();
-    view().ActionDecided = [this] { choose(); };
+    view().ActionDecided = [this] { on_slot_chosen(); };
     show_party();
-    focus();
+    set_up_focus();
 }
 
 /// Explains why the player has to save before entering the shop: on the first visit, and whenever
@@ -100,18 +100,18 @@ void Menu_save_load_Controller::offer_details() {
         std::string lines;
         for (const std::string_view line : GDAT::kakinShopMessageTable)
             lines.append(lines.empty() ? "" : "\n").append(line);
-        Bridge::ask_locked(app, EDialog::Dialog_Save_First,
-                           {.text = std::move(lines), .select = {"ＯＫ"}}, [](int) {});
+        Bridge::open_modal_dialog(app, EDialog::Dialog_Save_First,
+                                  {.text = std::move(lines), .select = {"ＯＫ"}}, [](int) {});
     };
-    rt::ui::Text& why = *screen().get<rt::ui::Text>("why");
-    why.text = say::why_shop_saves;
-    why.object().set_active(true);
+    rt::ui::Text& reason_text = *screen().get<rt::ui::Text>("why");
+    reason_text.text = message::why_shop_saves;
+    reason_text.object().set_active(true);
     add_button("details_button", "詳　細", InputFocus::SPECIAL_KEY_X, [this, explain] {
         Bridge::Sound::PlaySe(app, ESound::OK);
         explain();
     }).Hide(false);
-    if (get(app, place::premium_shop_seen)) return;
-    set(app, place::premium_shop_seen, 1);
+    if (get(app, saved::premium_shop_seen)) return;
+    set(app, saved::premium_shop_seen, 1);
     store_system_record(app);
     explain();
 }
@@ -121,7 +121,7 @@ void Menu_save_load_Controller::offer_details() {
 void Menu_save_load_Controller::show_party() {
     const int layer = Layer + 2;
     if (Bridge::IsLayerRunning(app, layer)) return;
-    Opening party{.screen = EPrefab::Menu_Base, .layer = layer, .phase = kSavedParty};
+    ScreenRequest party{.screen = EPrefab::Menu_Base, .layer = layer, .phase = kSavedParty};
     if (!Bridge::IsContainPrefab(app, EPrefab::Menu00_TOP)) {
         party.trans = ETransition::FadeLayer;
         Bridge::SetFadeSpeed(app, Driver::FadeSpd);
@@ -129,7 +129,7 @@ void Menu_save_load_Controller::show_party() {
     Bridge::XdGUIAdd(app, party);
 }
 
-void Menu_save_load_Controller::focus() {
+void Menu_save_load_Controller::set_up_focus() {
     const bool by_keys = Bridge::IsKeyInput(app);
     InputFocus::SetFocusAdd(
         app, Layer, *view().list, [this] { view().Selected(view().selected); }, true);
@@ -141,72 +141,76 @@ void Menu_save_load_Controller::focus() {
 
 void Menu_save_load_Controller::Run() {
     view().Run();
-    if (std::exchange(looks_again_, false)) {
+    if (std::exchange(is_reload_pending_, false)) {
         view().Reload();
-        if (view().slot().locked) tell(message_of(SlotState::unreadable));
+        if (view().slot().locked) show_text(load_error_message(SlotState::unreadable));
     }
-    if (answer_wait_ > 0 && --answer_wait_ == 0) {
+    if (result_delay_ > 0 && --result_delay_ == 0) {
         view().Reload();
-        const bool to_shop = stored_ && view().action == SaveLoadAction::SaveKakin;
-        Bridge::DialogBeginTypeMessage(app, EDialog::Dialog_Text,
-                                       {.text = stored_ ? say::game_is_saved : say::game_not_saved},
-                                       while_alive(this, [this, to_shop] {
-                                           if (to_shop)
-                                               Bridge::change_page(app, row_of(Page::shop).screen);
-                                       }));
+        const bool opens_shop = is_saved_ && view().action == SaveLoadAction::SaveKakin;
+        Bridge::DialogBeginTypeMessage(
+            app, EDialog::Dialog_Text,
+            {.text = is_saved_ ? message::game_is_saved : message::game_not_saved},
+            while_alive(this, [this, opens_shop] {
+                if (opens_shop) Bridge::change_page(app, page_row(Page::shop).screen);
+            }));
     }
-    view().DisableButton = answer_wait_ > 0;
+    view().DisableButton = result_delay_ > 0;
 }
 
-void Menu_save_load_Controller::choose() {
+void Menu_save_load_Controller::on_slot_chosen() {
     const SaveLoadDat& slot = view().slot();
     const std::string name = slot_name(view().selected);
-    const auto loads = [this] { load(); };
-    const auto saves = [this] { save(); };
-    const auto unsaved = [this] { tell(say::nothing_was_saved); };
+    const auto on_load = [this] { load_slot(); };
+    const auto on_save = [this] { save_slot(); };
+    const auto on_cancel = [this] { show_text(message::nothing_was_saved); };
     Bridge::Sound::PlaySe(app, ESound::OK);
     if (slot.locked) {
-        looks_again_ = true;
+        is_reload_pending_ = true;
         return;
     }
     if (view().action == SaveLoadAction::Load) {
-        if (slot.damaged && only_previous_whole(app, view().selected)) {
-            return Bridge::ask(app, this, {.text = say::load_what_was_before(name)}, loads);
+        if (slot.damaged && is_only_backup_intact(app, view().selected)) {
+            return Bridge::ask_question(app, this, {.text = message::load_what_was_before(name)},
+                                        on_load);
         }
-        if (slot.damaged) return tell(message_of(SlotState::damaged));
-        std::string lost;
+        if (slot.damaged) return show_text(load_error_message(SlotState::damaged));
+        std::string loss_warning;
         if (!app.title_jump)
-            lost = warning(say::unsaved_part_is_lost);
-        else if (only_saved_by_itself(app))
-            lost = warning(say::automatic_save_is_lost);
+            loss_warning = warning_line(message::unsaved_part_is_lost);
+        else if (has_unsaved_autosave_progress(app))
+            loss_warning = warning_line(message::automatic_save_is_lost);
         if (slot.save_ok)
-            Bridge::ask(app, this, {.text = say::load_game(name) + lost, .safe = lost.empty()},
-                        loads);
+            Bridge::ask_question(app, this,
+                                 {.text = message::load_game(name) + loss_warning,
+                                  .is_harmless = loss_warning.empty()},
+                                 on_load);
     } else if (slot.save_ok) {
-        Bridge::ask(
-            app, this,
-            {.text = say::overwrite_game(name), .answers = {"セーブデータ上書き", "キャンセル"}},
-            saves);
+        Bridge::ask_question(app, this,
+                             {.text = message::overwrite_game(name),
+                              .answers = {"セーブデータ上書き", "キャンセル"}},
+                             on_save);
     } else {
-        Bridge::ask(app, this, {.text = say::save_game(name), .safe = !slot.damaged}, saves,
-                    unsaved);
+        Bridge::ask_question(app, this,
+                             {.text = message::save_game(name), .is_harmless = !slot.damaged},
+                             on_save, on_cancel);
     }
 }
 
-void Menu_save_load_Controller::tell(std::string_view text) {
+void Menu_save_load_Controller::show_text(std::string_view text) {
     Bridge::DialogBeginTypeMessage(app, EDialog::Dialog_Text, {.text = std::string(text)});
 }
 
-void Menu_save_load_Controller::save() {
-    constexpr int kAnswerFrames = 10;
-    stored_ = Bridge::SaveLoad::Save(app, view().selected);
-    answer_wait_ = kAnswerFrames;
+void Menu_save_load_Controller::save_slot() {
+    constexpr int kResultDelay = 10;
+    is_saved_ = Bridge::SaveLoad::Save(app, view().selected);
+    result_delay_ = kResultDelay;
 }
 
 /// Loads the selected save and continues the game from there.
-void Menu_save_load_Controller::load() {
+void Menu_save_load_Controller::load_slot() {
     const SlotState state = Bridge::SaveLoad::Load(app, view().selected);
-    if (state != SlotState::saved) return tell(message_of(state));
+    if (state != SlotState::saved) return show_text(load_error_message(state));
     Bridge::XdGUIEnd(app);
 }
 

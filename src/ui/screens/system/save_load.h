@@ -47,22 +47,22 @@ class Menu_save_load_Controller : public ControllerOf<Menu_save_load_View> {
 
     void Setup() override;
     void Run() override;
-    bool Back() override { return answer_wait_ > 0; }
+    bool Back() override { return result_delay_ > 0; }
 
   private:
-    void focus();
+    void set_up_focus();
     void offer_details();
     void show_party();
-    void choose();
-    void tell(std::string_view text);
-    void save();
-    void load();
+    void on_slot_chosen();
+    void show_text(std::string_view text);
+    void save_slot();
+    void load_slot();
 
-    int answer_wait_ = 0;  ///< frames until the player is told whether saving worked
-    bool stored_ = false;
+    int result_delay_ = 0;  ///< frames until the player is told whether saving worked
+    bool is_saved_ = false;
     /// Whether to read the slots again in the next frame. Set when the player chooses a slot that
     /// couldn't be read, because its file may be readable by now.
-    bool looks_again_ = false;
+    bool is_reload_pending_ = false;
 };
 
 }  // namespace seirinki::XdGUI

@@ -14,10 +14,10 @@ std::string story_number(const SaveLoadDat& save) {
     return save.clear_save_mark + "ストーリー" + full_width(save.quest_no + 1);
 }
 
-std::string place_of(const SaveLoadDat& save) {
+std::string location_text(const SaveLoadDat& save) {
     if (save.save_ok) return save.map_name;
-    if (save.locked) return say::game_is_locked;
-    return save.damaged ? say::game_is_damaged : say::no_game_here;
+    if (save.locked) return message::game_is_locked;
+    return save.damaged ? message::game_is_damaged : message::no_game_here;
 }
 
 }  // namespace
@@ -38,7 +38,7 @@ void SavElements::SetSlot(int slot, const SaveLoadDat& save) {
     for (const std::string set : {"text_data", "text_data_active"}) {
         GetText(set + "/TEXT1")->text = slot_name(slot);
         GetText(set + "/TEXT2")->text = story_number(save);
-        GetText(set + "/TEXT3")->text = place_of(save);
+        GetText(set + "/TEXT3")->text = location_text(save);
     }
     time_.SetTime(save.data_h, save.data_m, save.data_s);
 }
@@ -54,8 +54,8 @@ void SavElements::Run() { Cursor.Run(Driver::FrameCount(app)); }
 
 void SaveCharaStatus::SetChrInfo(int character, int level) {
     const auto faces = Bridge::Sprite::GetCharaWalkSprite(app, false);
-    const auto place = static_cast<std::size_t>(character);
-    GetImage("cha_chip")->sprite = place < faces.size() ? faces[place] : nullptr;
+    const auto index = static_cast<std::size_t>(character);
+    GetImage("cha_chip")->sprite = index < faces.size() ? faces[index] : nullptr;
     GetText("Lv")->text = "Lv." + std::to_string(level);
 }
 
@@ -72,11 +72,11 @@ void SavePanel::Show(const SaveLoadDat& save) {
     gold_.SetNumber(save.gold);
     guild_.SetNumber(save.gcoin);
     for (std::size_t i = 0; i < party_.size(); ++i) {
-        const bool there = i < save.chr_list.size();
-        party_[i]->Root()->set_active(there);
-        if (there) party_[i]->SetChrInfo(save.chr_list[i].character, save.chr_list[i].level);
+        const bool has_member = i < save.chr_list.size();
+        party_[i]->Root()->set_active(has_member);
+        if (has_member) party_[i]->SetChrInfo(save.chr_list[i].character, save.chr_list[i].level);
     }
-    quest_.SetEmptyText(save.quest_mokuteki.empty() ? say::no_quest_runs : save.quest_mokuteki);
+    quest_.SetEmptyText(save.quest_mokuteki.empty() ? message::no_quest_runs : save.quest_mokuteki);
     quest_.SetDescriptionEmpty(save.quest_no < 0);
     if (save.quest_no < 0) return;
     quest_.SetQuestNoText(story_number(save));

@@ -26,15 +26,15 @@ void Title06_newgame00_Controller::Initialize() {
             std::make_unique<UiButtonArrow>(app, *parts.object("value_button"), row));
         button.SetText(Start::GetValue(app, row));
         button.SetCursor(false);
-        button.SetOnClickListener([this](int id) { press(id); });
-        button.SetOnClickListenerL([this](int id) { step(id, -1); });
-        button.SetOnClickListenerR([this](int id) { step(id, 1); });
+        button.SetOnClickListener([this](int id) { on_button_pressed(id); });
+        button.SetOnClickListenerL([this](int id) { step_value(id, -1); });
+        button.SetOnClickListenerR([this](int id) { step_value(id, 1); });
     }
     cursor_ = Start::Max();
     start_ = std::make_unique<UiButton>(app, *screen().object("kettei_sc_button"), cursor_);
-    start_->SetOnClickListener([this](int id) { press(id); });
+    start_->SetOnClickListener([this](int id) { on_button_pressed(id); });
     start_->SetCursor(true);
-    tell();
+    show_description();
 }
 
 void Title06_newgame00_Controller::Setup() {
@@ -42,11 +42,11 @@ void Title06_newgame00_Controller::Setup() {
     InputFocus::ButtonKeyFuncDirChkLR(buttons, [this](bool right) {
         // A tap may have selected the start button, which has no value that these keys could
         // change.
-        if (cursor_ < Start::Max()) step(cursor_, right ? 1 : -1);
+        if (cursor_ < Start::Max()) step_value(cursor_, right ? 1 : -1);
         return false;
     });
     buttons.push_back(start_.get());
-    InputFocus::SetFocusAdd(app, Layer, buttons, [this](int button) { select(button); });
+    InputFocus::SetFocusAdd(app, Layer, buttons, [this](int button) { select_button(button); });
     InputFocus::ButtonKeyConnectUD(buttons);
     InputFocus::FocusSet(app, start_.get(), Bridge::IsKeyInput(app));
     Bridge::BackBtn::Init(app, false);
@@ -57,47 +57,47 @@ void Title06_newgame00_Controller::Run() {
     start_->Run();
 }
 
-void Title06_newgame00_Controller::select(int button) {
+void Title06_newgame00_Controller::select_button(int button) {
     cursor_ = button;
     for (const auto& row : rows_) row->SetCursor(row->Id == button);
     start_->SetCursor(start_->Id == button);
     // After a tap, the keys continue from the tapped button.
-    ISelectable* marked = start_.get();
-    if (button < Start::Max()) marked = rows_[button].get();
-    InputFocus::FocusSet(app, marked, false);
-    tell();
+    ISelectable* focused = start_.get();
+    if (button < Start::Max()) focused = rows_[button].get();
+    InputFocus::FocusSet(app, focused, false);
+    show_description();
 }
 
 /// Handles a press on a button. The first press selects the button. The next press changes the
 /// value or starts the game.
-void Title06_newgame00_Controller::press(int button) {
+void Title06_newgame00_Controller::on_button_pressed(int button) {
     if (button != cursor_) {
         Bridge::Sound::PlaySe(app, ESound::Select);
-        return select(button);
+        return select_button(button);
     }
-    if (button < Start::Max()) return step(button, 1);
+    if (button < Start::Max()) return step_value(button, 1);
     Bridge::Sound::PlaySe(app, ESound::OK);
-    if (!only_saved_by_itself(app)) return begin();
-    Bridge::ask(
+    if (!has_unsaved_autosave_progress(app)) return start_game();
+    Bridge::ask_question(
         app, this,
-        {.text = say::new_game_replaces_automatic_save, .answers = {"始める", "やめておく"}},
-        [this] { begin(); });
+        {.text = message::new_game_replaces_automatic_save, .answers = {"始める", "やめておく"}},
+        [this] { start_game(); });
 }
 
-void Title06_newgame00_Controller::begin() {
+void Title06_newgame00_Controller::start_game() {
     app.startOptionIdx = Start::confirmed;
     Bridge::XdGUIEnd(app);
 }
 
-void Title06_newgame00_Controller::step(int row, int by) {
+void Title06_newgame00_Controller::step_value(int row, int by) {
     Bridge::Sound::PlaySe(app, ESound::OK);
-    if (row != cursor_) select(row);
+    if (row != cursor_) select_button(row);
     Start::Step(app, row, by);
     rows_[row]->SetText(Start::GetValue(app, row));
-    tell();
+    show_description();
 }
 
-void Title06_newgame00_Controller::tell() {
+void Title06_newgame00_Controller::show_description() {
     const auto [heading, sentence] = Start::GetSetumei(app, cursor_);
     screen().get<rt::ui::Text>("heading")->text = heading;
     screen().get<rt::ui::Text>("setumei")->text = sentence;

@@ -19,11 +19,11 @@ class Title06_newgame00_Controller : public ControllerBase {
     bool Back() override;
 
   private:
-    void select(int button);
-    void press(int button);
-    void begin();
-    void step(int row, int by);
-    void tell();
+    void select_button(int button);
+    void on_button_pressed(int button);
+    void start_game();
+    void step_value(int row, int by);
+    void show_description();
 
     std::vector<std::unique_ptr<UiButtonArrow>> rows_;
     std::unique_ptr<UiButton> start_;

@@ -51,7 +51,7 @@ std::vector<SystemPage> all_pages(int phase) {
 }
 
 /// Returns the tabs of this phase, except those whose screens aren't implemented.
-std::vector<SystemPage> pages_of(GameLib& app, int phase) {
+std::vector<SystemPage> available_pages(GameLib& app, int phase) {
     std::vector<SystemPage> pages = all_pages(phase);
     std::erase_if(pages,
                   [&](const SystemPage& page) { return !Bridge::has_screen(app, page.screen); });
@@ -60,10 +60,10 @@ std::vector<SystemPage> pages_of(GameLib& app, int phase) {
 
 }  // namespace
 
-bool has_system_page(GameLib& app, int phase) { return !pages_of(app, phase).empty(); }
+bool has_system_page(GameLib& app, int phase) { return !available_pages(app, phase).empty(); }
 
 void MenuSystemTab_View::Initialize(const Mapper& screen) {
-    for (const SystemPage& page : pages_of(app, Bridge::GetPhase(app, Layer))) {
+    for (const SystemPage& page : available_pages(app, Bridge::GetPhase(app, Layer))) {
         TabName.emplace_back(page.label);
     }
     Menu_ComTab_View::Initialize(screen);
@@ -75,21 +75,21 @@ void MenuSystemTab_Controller::Initialize() {
     IsSendCommand = false;
     ActionSelect = [this](int index) {
         app.help_idx = 0;  // the help topic is only remembered until the player opens another tab
-        Bridge::XdGUIChange(app, page(index));
+        Bridge::XdGUIChange(app, page_of_tab(index));
     };
 }
 
-Opening MenuSystemTab_Controller::page(int index) const {
-    const auto pages = pages_of(app, Bridge::GetPhase(app, Layer));
-    const SystemPage& open = pages[index];
-    return {.screen = open.screen, .layer = Layer - 1, .phase = open.phase};
+ScreenRequest MenuSystemTab_Controller::page_of_tab(int index) const {
+    const auto pages = available_pages(app, Bridge::GetPhase(app, Layer));
+    const SystemPage& page = pages[index];
+    return {.screen = page.screen, .layer = Layer - 1, .phase = page.phase};
 }
 
 /// Opens the first page. Over the main menu it appears immediately; over the field and the title it
 /// fades in.
 void MenuSystemTab_Controller::Setup() {
     Menu_ComTab_Controller::Setup();
-    Opening first = page(selected);
+    ScreenRequest first = page_of_tab(selected);
     if (!Bridge::IsContainPrefab(app, EPrefab::Menu00_TOP)) {
         first.trans = ETransition::FadeLayer;
         Bridge::SetFadeSpeed(app, Driver::FadeSpd);
@@ -101,9 +101,9 @@ void MenuSystemTab_Controller::Setup() {
 bool MenuSystemTab_Controller::Back() {
     if (Bridge::GetPhase(app, Layer) != SystemTabPha::SaveOnly) return false;
     Bridge::Sound::PlaySe(app, ESound::OK);
-    std::string question = say::go_back_to_title;
-    if (app.clr_save_flg == 1) question.append("\n").append(say::cleared_game_is_kept);
-    Bridge::ask(app, this, {.text = std::move(question)}, [this] {
+    std::string question = message::go_back_to_title;
+    if (app.clr_save_flg == 1) question.append("\n").append(message::cleared_game_is_kept);
+    Bridge::ask_question(app, this, {.text = std::move(question)}, [this] {
         Bridge::SetFadeSpeed(app, Driver::FadeSpdEnd);
         Bridge::XdGUIEnd(app, ETransition::FadeLayer);
     });

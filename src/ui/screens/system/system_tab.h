@@ -4,8 +4,8 @@
 
 namespace seirinki::XdGUI {
 
-/// The tabs for saves, options and help. `Opening::phase` (a value of `SystemTabPha`) determines
-/// which tabs there are. The screen of the open tab runs on the layer below.
+/// The tabs for saves, options and help. `ScreenRequest::phase` (a value of `SystemTabPha`)
+/// determines which tabs there are. The screen of the open tab runs on the layer below.
 class MenuSystemTab_View : public Menu_ComTab_View {
   public:
     using Menu_ComTab_View::Menu_ComTab_View;
@@ -23,7 +23,7 @@ class MenuSystemTab_Controller : public Menu_ComTab_Controller {
     bool Back() override;
 
   private:
-    Opening page(int index) const;
+    ScreenRequest page_of_tab(int index) const;
 };
 
 /// Whether the game has at least one of the screens that the tabs of a phase open.
