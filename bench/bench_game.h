@@ -9,11 +9,11 @@
 
 #include "core/host.h"
 #include "core/phases.h"
+#include "devtools/start_point.h"
 #include "runtime/camera.h"
 #include "runtime/machine.h"
 #include "runtime/renderer.h"
 #include "state/game_system.h"
-#include "workshop/play_start.h"
 
 /// Returns the processor time used so far in ms. Unlike wall-clock time, it isn't affected by other
 /// processes.

@@ -3,13 +3,13 @@
 #include <filesystem>
 #include <memory>
 
+#include "party/equipped_gear.h"
 #include "party/gear.h"
-#include "party/lists.h"
+#include "party/inventory_lists.h"
 #include "party/new_game.h"
 #include "party/roster.h"
-#include "party/worn.h"
 #include "state/game_system.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 
 using namespace seirinki;
 

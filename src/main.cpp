@@ -1,3 +1,3 @@
-#include "workshop/program.h"
+#include "devtools/command_line.h"
 
 int main(int argc, char** argv) { return seirinki::run_program(argc, argv, SEIRINKI_ASSETS); }

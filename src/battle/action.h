@@ -1,7 +1,7 @@
 #pragma once
 
-#include "common/numbers.h"
-#include "state/battler_marks.h"
+#include "common/number_types.h"
+#include "state/battler_flags.h"
 
 namespace seirinki {
 struct GameLib;

@@ -3,22 +3,22 @@
 #include <algorithm>
 #include <utility>
 
-#include "battle/actions/living.h"
+#include "battle/actions/living_battlers.h"
 #include "battle/actions/stat_changes.h"
-#include "battle/commands/way.h"
+#include "battle/commands/phase_history.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/messages.h"
 #include "battle/positions.h"
-#include "common/deeds.h"
+#include "common/counted_actions.h"
 #include "data/tables/battle_cast.h"
 #include "data/tables/formations.h"
+#include "messages/battle.h"
+#include "party/equipped_gear.h"
 #include "party/formations.h"
 #include "party/roster.h"
-#include "party/worn.h"
 #include "platform/sound.h"
-#include "say/battle.h"
 #include "state/game_system.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 
 namespace seirinki {
 namespace {

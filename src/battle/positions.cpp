@@ -5,10 +5,10 @@
 
 #include "battle/flow/battlers.h"
 #include "data/tables/battle_areas.h"
-#include "data/tables/battle_stage.h"
+#include "data/tables/battle_backgrounds.h"
 #include "party/roster.h"
 #include "state/game_system.h"
-#include "state/model_places.h"
+#include "state/model_slots.h"
 
 namespace seirinki {
 namespace {

@@ -1,7 +1,7 @@
 #include "common/random.h"
 
 #include "state/game_lib.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 
 namespace seirinki {
 namespace {

@@ -1,8 +1,8 @@
 #include "common/travel.h"
 
-#include "state/cell.h"
+#include "state/cell_size.h"
 #include "state/game_lib.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 
 namespace seirinki {
 

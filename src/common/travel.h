@@ -2,8 +2,8 @@
 
 #include <cstdint>
 
-#include "common/numbers.h"
-#include "data/engine/spot.h"
+#include "common/number_types.h"
+#include "data/engine/position.h"
 
 namespace seirinki {
 struct GameLib;

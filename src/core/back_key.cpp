@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "core/data_phases.h"
+#include "core/data_check_phases.h"
 #include "core/ending.h"
-#include "core/host_work.h"
+#include "core/host_state.h"
 #include "core/quit_dialog.h"
 #include "input/cursor.h"
 #include "input/keys.h"
@@ -14,8 +14,8 @@
 #include "script/field_lock.h"
 #include "script/message.h"
 #include "state/game_system.h"
-#include "state/save_map.h"
-#include "ui/data/menu_top.h"
+#include "state/save_layout.h"
+#include "ui/data/main_menu.h"
 #include "ui/framework/bridge.h"
 
 namespace seirinki {

@@ -3,24 +3,24 @@
 #include <algorithm>
 #include <utility>
 
+#include "activities/magic_statue.h"
+#include "activities/sub_quests.h"
 #include "battle/flow/enemy_groups.h"
+#include "battle/flow/field_transition.h"
 #include "battle/flow/game_over.h"
 #include "battle/flow/outcome.h"
 #include "battle/flow/phases.h"
-#include "battle/flow/set_up.h"
 #include "battle/flow/start.h"
 #include "battle/result/result_steps.h"
 #include "core/field_frame.h"
-#include "core/host_work.h"
+#include "core/host_state.h"
 #include "core/loading_sign.h"
 #include "core/phases.h"
-#include "effects/map_look.h"
-#include "features/lure.h"
-#include "features/sub_quests.h"
+#include "effects/bloom.h"
+#include "field/actors/autosave.h"
 #include "field/actors/character_table.h"
-#include "field/actors/saving.h"
 #include "field/map/map_names.h"
-#include "input/masks.h"
+#include "input/key_masks.h"
 #include "platform/adverts.h"
 #include "platform/purse.h"
 #include "platform/saves.h"
@@ -31,8 +31,8 @@
 #include "script/message.h"
 #include "script/transitions.h"
 #include "state/game_system.h"
-#include "state/save_map.h"
-#include "ui/screens/battle/follow.h"
+#include "state/save_layout.h"
+#include "ui/screens/battle/phase_sync.h"
 
 namespace seirinki {
 namespace {

@@ -8,14 +8,15 @@
 
 #include "common/random.h"
 #include "common/text.h"
-#include "core/host_work.h"
+#include "core/host_state.h"
 #include "core/phases.h"
 #include "core/quit_dialog.h"
 #include "core/title_screen.h"
+#include "input/gamepad.h"
 #include "input/keys.h"
-#include "input/pad.h"
 #include "menu/message_box.h"
 #include "menu/walk_mode.h"
+#include "messages/system.h"
 #include "platform/data_files.h"
 #include "platform/records.h"
 #include "platform/sound.h"
@@ -23,10 +24,9 @@
 #include "render/images.h"
 #include "render/shapes.h"
 #include "runtime/machine.h"
-#include "say/system.h"
 #include "state/game_system.h"
 #include "state/picture_quality.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 
 namespace seirinki {
 namespace {

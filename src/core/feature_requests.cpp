@@ -3,19 +3,19 @@
 #include <optional>
 #include <string>
 
+#include "activities/shop.h"
 #include "common/text.h"
-#include "core/device_phases.h"
-#include "effects/map_look.h"
-#include "features/shop.h"
+#include "core/external_link_phases.h"
+#include "effects/bloom.h"
 #include "field/map/map_names.h"
-#include "menu/menu_ground.h"
+#include "menu/menu_background.h"
 #include "platform/sound.h"
 #include "runtime/log.h"
 #include "script/message_drawing.h"
 #include "script/portraits.h"
 #include "script/transitions.h"
 #include "state/game_system.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 #include "ui/framework/bridge.h"
 #include "ui/screens/shop/shop.h"
 

@@ -1,6 +1,6 @@
 #include "core/host_loads.h"
 
-#include "core/host_work.h"
+#include "core/host_state.h"
 #include "field/map/loading.h"
 #include "platform/download.h"
 #include "runtime/machine.h"

@@ -1,6 +1,6 @@
 #include "core/loading_sign.h"
 
-#include "core/host_work.h"
+#include "core/host_state.h"
 #include "render/patterns.h"
 #include "render/requests.h"
 #include "state/game_system.h"

@@ -1,9 +1,9 @@
 #include "core/screen_commands.h"
 
+#include "activities/warps.h"
 #include "core/menu_frame.h"
 #include "core/phases.h"
-#include "features/warps.h"
-#include "field/actors/journeys.h"
+#include "field/actors/map_change.h"
 #include "field/map/map_names.h"
 #include "platform/adverts.h"
 #include "platform/sound.h"
@@ -11,7 +11,7 @@
 #include "runtime/log.h"
 #include "script/transitions.h"
 #include "state/game_system.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 #include "ui/framework/bridge.h"
 #include "ui/framework/driver_fades.h"
 

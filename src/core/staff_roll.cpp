@@ -22,7 +22,7 @@
 #include "runtime/text/utf8.h"
 #include "script/story_picture.h"
 #include "state/game_system.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 
 namespace seirinki {
 namespace {

@@ -5,13 +5,13 @@
 #include <utility>
 
 #include "common/random.h"
+#include "input/gamepad.h"
+#include "input/key_masks.h"
 #include "input/keys.h"
-#include "input/masks.h"
-#include "input/pad.h"
 #include "platform/sound.h"
 #include "render/text.h"
 #include "state/game_system.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 
 namespace seirinki {
 namespace {

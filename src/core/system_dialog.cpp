@@ -5,8 +5,8 @@
 
 #include "core/phases.h"
 #include "field/map/map_drawing.h"
+#include "input/key_masks.h"
 #include "input/keys.h"
-#include "input/masks.h"
 #include "menu/backdrop.h"
 #include "menu/item_use.h"
 #include "platform/sound.h"
@@ -16,9 +16,9 @@
 #include "render/text.h"
 #include "render/windows.h"
 #include "script/message_drawing.h"
-#include "script/text_walk.h"
+#include "script/text_pass.h"
 #include "state/game_system.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 
 namespace seirinki {
 namespace {

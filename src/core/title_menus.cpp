@@ -5,8 +5,8 @@
 
 #include "core/field_phases.h"
 #include "core/phases.h"
-#include "core/title_back.h"
-#include "menu/menu_ground.h"
+#include "core/title_background.h"
+#include "menu/menu_background.h"
 #include "state/game_lib.h"
 #include "ui/data/start_options.h"
 #include "ui/framework/bridge.h"

@@ -3,17 +3,18 @@
 #include <algorithm>
 #include <array>
 
+#include "activities/daily_bonus.h"
 #include "core/boot_phases.h"
-#include "core/host_work.h"
+#include "core/host_state.h"
 #include "core/phases.h"
 #include "core/quit_dialog.h"
-#include "core/title_back.h"
-#include "features/new_day.h"
+#include "core/title_background.h"
 #include "input/cursor.h"
 #include "input/devices.h"
+#include "input/key_masks.h"
 #include "input/keys.h"
-#include "input/masks.h"
 #include "menu/backdrop.h"
+#include "messages/system.h"
 #include "platform/clock.h"
 #include "platform/device_services.h"
 #include "platform/news.h"
@@ -28,10 +29,9 @@
 #include "render/sprites.h"
 #include "render/text.h"
 #include "runtime/memory.h"
-#include "say/system.h"
 #include "state/game_system.h"
-#include "state/save_map.h"
-#include "ui/screens/system/reading.h"
+#include "state/save_layout.h"
+#include "ui/screens/system/text_screens.h"
 
 namespace seirinki {
 namespace {

@@ -5,7 +5,7 @@
 #include <utility>
 
 #include "common/easing.h"
-#include "effects/effect_work.h"
+#include "effects/effect_state.h"
 #include "effects/picture_effects.h"
 #include "render/layers.h"
 #include "state/game_system.h"

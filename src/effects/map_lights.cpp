@@ -7,14 +7,14 @@
 #include <ranges>
 
 #include "data/engine/actors.h"
-#include "effects/effect_work.h"
+#include "effects/effect_state.h"
 #include "render/colours.h"
-#include "render/draw_work.h"
+#include "render/render_state.h"
 #include "render/shapes.h"
 #include "script/scene_tint.h"
 #include "state/game_system.h"
 #include "state/picture_quality.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 
 namespace seirinki::MapLightCtrl {
 namespace {

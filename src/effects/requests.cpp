@@ -5,7 +5,7 @@
 
 #include "battle/positions.h"
 #include "data/engine/battle.h"
-#include "effects/effect_work.h"
+#include "effects/effect_state.h"
 #include "effects/fighters.h"
 #include "effects/shown_effect.h"
 #include "render/layers.h"

@@ -4,16 +4,16 @@
 #include <cmath>
 #include <cstdlib>
 
-#include "effects/effect_work.h"
+#include "effects/effect_state.h"
 #include "effects/fogs.h"
-#include "field/actors/hits.h"
-#include "render/draw_work.h"
+#include "field/actors/collisions.h"
 #include "render/layers.h"
+#include "render/render_state.h"
 #include "runtime/machine.h"
-#include "script/marks.h"
+#include "script/scene_flags.h"
 #include "script/transitions.h"
 #include "state/game_system.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 
 namespace seirinki {
 namespace {

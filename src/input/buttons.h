@@ -5,7 +5,7 @@ struct GameLib;
 
 /// The buttons of a gamepad, which can also be pressed on the keyboard. The comments list the
 /// gamepad button (if its name differs) and the keyboard keys. The analog stick is read in
-/// `input/pad.cpp`.
+/// `input/gamepad.cpp`.
 enum class Button {
     up,
     down,

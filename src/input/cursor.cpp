@@ -6,8 +6,8 @@
 #include <utility>
 
 #include "input/buttons.h"
+#include "input/gamepad.h"
 #include "input/keys.h"
-#include "input/pad.h"
 #include "platform/sound.h"
 #include "state/game_system.h"
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <span>
 
-#include "input/pad.h"
+#include "input/gamepad.h"
 #include "input/touches.h"
 #include "state/game_system.h"
 

@@ -5,7 +5,7 @@
 #include <cmath>
 #include <utility>
 
-#include "common/fixed.h"
+#include "common/fixed_point.h"
 #include "input/touches.h"
 #include "state/game_system.h"
 

@@ -7,8 +7,8 @@
 #include "input/buttons.h"
 #include "input/cursor.h"
 #include "input/devices.h"
+#include "input/gamepad.h"
 #include "input/keys.h"
-#include "input/pad.h"
 #include "state/game_system.h"
 
 namespace seirinki {

@@ -7,7 +7,7 @@
 #include "party/roster.h"
 #include "party/stats.h"
 #include "state/game_system.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 
 namespace seirinki {
 namespace {

@@ -1,6 +1,6 @@
 #include "menu/message_box.h"
 
-#include "input/masks.h"
+#include "input/key_masks.h"
 #include "state/game_lib.h"
 
 namespace seirinki {

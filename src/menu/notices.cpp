@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "messages/system.h"
 #include "render/colours.h"
 #include "render/patterns.h"
 #include "render/requests.h"
@@ -10,7 +11,6 @@
 #include "render/text.h"
 #include "render/tweened_images.h"
 #include "render/windows.h"
-#include "say/system.h"
 #include "state/game_system.h"
 
 namespace seirinki {

@@ -6,8 +6,8 @@
 #include <utility>
 
 #include "input/buttons.h"
+#include "input/key_masks.h"
 #include "input/keys.h"
-#include "input/masks.h"
 #include "render/colours.h"
 #include "render/patterns.h"
 #include "render/requests.h"

@@ -6,7 +6,7 @@
 #include "input/keys.h"
 #include "platform/sound.h"
 #include "state/game_lib.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 
 namespace seirinki {
 namespace {

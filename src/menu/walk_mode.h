@@ -1,6 +1,6 @@
 #pragma once
 
-#include "state/save_map.h"
+#include "state/save_layout.h"
 
 namespace seirinki {
 

@@ -1,7 +1,7 @@
 #include "party/boosts.h"
 
 #include "data/engine/boosts.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 
 namespace seirinki {
 

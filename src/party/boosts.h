@@ -3,7 +3,7 @@
 namespace seirinki {
 struct GameLib;
 
-// Permanent boosts that the player buys in the secret room (`features/secret_room.h`).
+// Permanent boosts that the player buys in the secret room (`activities/secret_room.h`).
 
 /// Boost ids.
 enum class Cheat : int {

@@ -4,12 +4,12 @@
 #include <bit>
 
 #include "data/tables/items.h"
+#include "party/equipped_gear.h"
 #include "party/item_ids.h"
 #include "party/roster.h"
 #include "party/skills.h"
-#include "party/worn.h"
 #include "state/game_lib.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 
 namespace seirinki {
 namespace {

@@ -2,7 +2,7 @@
 
 #include <array>
 
-#include "common/numbers.h"
+#include "common/number_types.h"
 #include "party/stats.h"
 
 // Elements, and which characters can use them. Elements are numbered 0 fire, 1 water, 2 earth, 3

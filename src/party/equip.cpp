@@ -1,13 +1,13 @@
 #include "party/equip.h"
 
+#include "party/equipped_gear.h"
 #include "party/gear.h"
+#include "party/inventory_lists.h"
 #include "party/items.h"
-#include "party/lists.h"
 #include "party/outfits.h"
 #include "party/stats.h"
-#include "party/worn.h"
 #include "state/game_lib.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 
 namespace seirinki {
 namespace {

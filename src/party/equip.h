@@ -3,7 +3,7 @@
 #include <array>
 #include <span>
 
-#include "common/numbers.h"
+#include "common/number_types.h"
 #include "party/gear_records.h"
 
 // Putting equipment on and taking it off. A piece that a character puts on is taken out of the bag,

@@ -10,9 +10,9 @@
 #include "party/grid_move.h"
 #include "party/names.h"
 #include "party/roster.h"
-#include "state/battler_marks.h"
+#include "state/battler_flags.h"
 #include "state/game_lib.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 
 namespace seirinki {
 namespace {

@@ -5,7 +5,7 @@
 #include <string_view>
 #include <vector>
 
-#include "common/numbers.h"
+#include "common/number_types.h"
 
 // Battle formations, numbered 0 to 20. The battle grid has three rows and six columns, with one
 // character in each column. A formation sets the row of each column; the player can arrange

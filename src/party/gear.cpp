@@ -10,15 +10,15 @@
 #include "data/tables/equipment.h"
 #include "data/tables/items.h"
 #include "party/boosts.h"
+#include "party/equipped_gear.h"
 #include "party/gear_slots.h"
 #include "party/items.h"
 #include "party/outfits.h"
 #include "party/roster.h"
 #include "party/waiting_gear.h"
-#include "party/worn.h"
 #include "runtime/log.h"
 #include "state/game_lib.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 
 namespace seirinki {
 namespace {

@@ -3,7 +3,7 @@
 #include <span>
 #include <vector>
 
-#include "common/numbers.h"
+#include "common/number_types.h"
 #include "party/gear_records.h"
 #include "party/item_ids.h"
 

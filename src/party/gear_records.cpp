@@ -1,6 +1,6 @@
 #include "party/gear_records.h"
 
-#include "state/save_map.h"
+#include "state/save_layout.h"
 
 namespace seirinki {
 namespace {

@@ -4,7 +4,7 @@
 
 namespace seirinki {
 
-/// The number of item ids that a save can store. New key items (`content/data/keepsakes.txt`) get
+/// The number of item ids that a save can store. New key items (`content/data/key_items.txt`) get
 /// the next free ids.
 inline constexpr int kMaxItemIds = 441;
 inline constexpr int kFirstWeapon = 66, kFirstArmour = 197;

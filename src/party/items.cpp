@@ -12,15 +12,15 @@
 #include "data/tables/items.h"
 #include "data/tables/shops.h"
 #include "data/texts/items.h"
-#include "party/counters.h"
+#include "party/equipped_gear.h"
 #include "party/gear.h"
 #include "party/gear_names.h"
 #include "party/gear_slots.h"
+#include "party/gold_and_statistics.h"
 #include "party/item_ids.h"
 #include "party/roster.h"
-#include "party/worn.h"
 #include "state/game_system.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 
 namespace seirinki {
 namespace {

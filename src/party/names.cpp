@@ -9,7 +9,7 @@
 #include "party/roster.h"
 #include "runtime/text/utf8.h"
 #include "state/game_lib.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 
 namespace seirinki {
 namespace {

@@ -3,7 +3,7 @@
 #include <string>
 #include <string_view>
 
-#include "common/numbers.h"
+#include "common/number_types.h"
 
 namespace seirinki {
 struct GameLib;

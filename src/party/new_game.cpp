@@ -7,6 +7,7 @@
 #include "data/tables/growth.h"
 #include "party/elements.h"
 #include "party/equip.h"
+#include "party/equipped_gear.h"
 #include "party/formations.h"
 #include "party/gear.h"
 #include "party/items.h"
@@ -14,13 +15,12 @@
 #include "party/roster.h"
 #include "party/skills.h"
 #include "party/stats.h"
-#include "party/worn.h"
 #include "platform/clock.h"
 #include "platform/records.h"
 #include "platform/saves.h"
-#include "state/cell.h"
+#include "state/cell_size.h"
 #include "state/game_system.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 
 namespace seirinki {
 namespace {

@@ -4,9 +4,9 @@
 #include <bitset>
 
 #include "party/equip.h"
+#include "party/equipped_gear.h"
 #include "party/roster.h"
-#include "party/worn.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 
 namespace seirinki {
 namespace {

@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "common/numbers.h"
+#include "common/number_types.h"
 #include "party/gear_records.h"
 
 // Each party member has three outfits and wears one of them. The other two are only lists of

@@ -1,16 +1,16 @@
 #include "party/party.h"
 
-#include "common/deeds.h"
+#include "common/counted_actions.h"
 #include "data/texts/quests.h"
-#include "party/counters.h"
+#include "party/gold_and_statistics.h"
 #include "party/item_ids.h"
 #include "party/items.h"
 #include "party/names.h"
 #include "party/quest_lists.h"
 #include "party/roster.h"
-#include "party/story.h"
+#include "party/story_points.h"
 #include "state/game_system.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 
 namespace seirinki {
 namespace {

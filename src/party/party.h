@@ -4,7 +4,7 @@ namespace seirinki {
 struct GameLib;
 
 /// Registers the party's callbacks for saving, loading, new games and counted actions
-/// (common/deeds.h). Call once per `GameLib` object, at start-up.
+/// (common/counted_actions.h). Call once per `GameLib` object, at start-up.
 void party_init(GameLib& app);
 
 /// Copies the player's numbers of lottery tickets and roulette cards into the bag, which only

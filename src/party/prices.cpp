@@ -2,7 +2,7 @@
 
 #include "data/tables/shops.h"
 #include "party/items.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 
 namespace seirinki {
 namespace {

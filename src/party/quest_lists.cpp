@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "data/texts/quests.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 
 namespace seirinki {
 namespace {

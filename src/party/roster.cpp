@@ -3,7 +3,7 @@
 #include "party/grid_move.h"
 #include "platform/saves.h"
 #include "state/game_system.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 
 namespace seirinki {
 namespace {

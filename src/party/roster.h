@@ -1,6 +1,6 @@
 #pragma once
 
-#include "common/numbers.h"
+#include "common/number_types.h"
 
 // The members of the party and their order. Characters are numbered 0 to 5; -1 means no character.
 // The six party slots are the columns of the battle grid and may have gaps. The line-up lists the

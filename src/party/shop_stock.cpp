@@ -4,10 +4,10 @@
 
 #include "common/random.h"
 #include "data/tables/shops.h"
-#include "party/found_gear.h"
 #include "party/items.h"
-#include "party/story.h"
-#include "state/save_map.h"
+#include "party/new_gear.h"
+#include "party/story_points.h"
+#include "state/save_layout.h"
 
 namespace seirinki {
 namespace {

@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "common/numbers.h"
+#include "common/number_types.h"
 #include "party/gear.h"
 
 // Random weapons and armour that the shops of twelve maps sell in addition to their usual goods.

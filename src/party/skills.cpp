@@ -9,14 +9,14 @@
 #include "data/tables/skills.h"
 #include "data/texts/names.h"
 #include "data/texts/skills.h"
+#include "messages/party.h"
 #include "party/elements.h"
+#include "party/equipped_gear.h"
 #include "party/formations.h"
 #include "party/roster.h"
-#include "party/worn.h"
-#include "say/party.h"
-#include "state/battler_marks.h"
+#include "state/battler_flags.h"
 #include "state/game_lib.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 
 namespace seirinki {
 namespace {

@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "common/numbers.h"
+#include "common/number_types.h"
 #include "data/tables/skills.h"
 
 // The characters' skills: which ones they have learned, their costs, and how often they were used.

@@ -5,11 +5,11 @@
 #include "data/tables/equipment.h"
 #include "data/tables/growth.h"
 #include "party/elements.h"
+#include "party/equipped_gear.h"
 #include "party/item_ids.h"
 #include "party/roster.h"
-#include "party/worn.h"
 #include "state/game_lib.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 
 namespace seirinki {
 namespace {

@@ -2,7 +2,7 @@
 
 #include <array>
 
-#include "common/numbers.h"
+#include "common/number_types.h"
 
 // The characters' stats, including HP and EP. Each stat is the sum of four parts: the value for the
 // character's level, permanent bonuses from items and scripts, worn equipment, and passive skills.

@@ -4,7 +4,7 @@
 
 #include "data/engine/menus.h"
 #include "party/roster.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 
 namespace seirinki {
 

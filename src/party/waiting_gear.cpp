@@ -3,9 +3,9 @@
 #include <array>
 
 #include "common/notify.h"
+#include "messages/party.h"
 #include "party/gear_names.h"
-#include "say/party.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 
 namespace seirinki {
 namespace {

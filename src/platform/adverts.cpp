@@ -3,10 +3,10 @@
 #include <array>
 #include <utility>
 
-#include "platform/device_work.h"
+#include "platform/device_state.h"
 #include "platform/records.h"
 #include "state/game_system.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 
 namespace seirinki {
 

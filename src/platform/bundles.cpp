@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "data/engine/bundles.h"
-#include "platform/download_work.h"
+#include "platform/download_state.h"
 #include "platform/sound_driver.h"
 #include "runtime/resources.h"
 #include "state/game_system.h"

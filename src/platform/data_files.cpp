@@ -6,11 +6,11 @@
 #include "common/text.h"
 #include "data/tables/map_files.h"
 #include "platform/bundles.h"
-#include "platform/download_work.h"
+#include "platform/download_state.h"
 #include "runtime/log.h"
 #include "runtime/resources.h"
 #include "state/game_system.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 
 namespace seirinki {
 namespace {

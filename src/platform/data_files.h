@@ -5,7 +5,7 @@
 #include <string>
 #include <string_view>
 
-#include "common/numbers.h"
+#include "common/number_types.h"
 #include "runtime/files/files.h"
 
 // Packed data files: maps, event scripts, statistics, the character table. They are stored in

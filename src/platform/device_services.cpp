@@ -4,14 +4,14 @@
 
 #include "common/notify.h"
 #include "data/texts/notices.h"
+#include "messages/system.h"
 #include "platform/bundles.h"
-#include "platform/device_work.h"
+#include "platform/device_state.h"
 #include "platform/purse.h"
 #include "platform/screenshots.h"
 #include "platform/version.h"
-#include "say/system.h"
 #include "state/game_system.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 
 namespace seirinki {
 namespace {

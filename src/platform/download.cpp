@@ -5,12 +5,12 @@
 #include <cstring>
 
 #include "common/text.h"
-#include "platform/download_work.h"
-#include "runtime/beside.h"
+#include "platform/download_state.h"
 #include "runtime/files/digest.h"
 #include "runtime/log.h"
 #include "runtime/net/http.h"
 #include "runtime/resources.h"
+#include "runtime/run_async.h"
 #include "state/game_system.h"
 
 namespace seirinki {

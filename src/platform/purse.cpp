@@ -5,7 +5,7 @@
 
 #include "platform/records.h"
 #include "state/game_system.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 
 namespace seirinki {
 namespace {

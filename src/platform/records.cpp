@@ -14,10 +14,10 @@
 #include <utility>
 #include <vector>
 
-#include "runtime/beside.h"
 #include "runtime/files/digest.h"
 #include "runtime/files/files.h"
 #include "runtime/log.h"
+#include "runtime/run_async.h"
 #include "state/game_system.h"
 
 namespace seirinki {

@@ -9,13 +9,13 @@
 
 #include "common/notify.h"
 #include "common/party_names.h"
+#include "messages/system.h"
 #include "platform/adverts.h"
 #include "platform/clock.h"
 #include "platform/records.h"
 #include "runtime/log.h"
-#include "say/system.h"
 #include "state/game_system.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 
 namespace seirinki {
 
@@ -102,7 +102,7 @@ void store_player_position(GameLib& app) {
     set(app, saved::player_start_facing, app.gchr_muki[player]);
 }
 
-/// The thaw room (features/thaw_room.h) closes for some play time when the player has turned back
+/// The thaw room (activities/thaw_room.h) closes for some play time when the player has turned back
 /// the clock. Counts down the seconds until it opens again.
 void update_thaw_lock(GameLib& app) {
     if (!get(app, saved::thaw_locked)) return;

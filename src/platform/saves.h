@@ -6,8 +6,8 @@
 #include "platform/records.h"
 
 // Saves: slots 0 to 4, and slot 100 for the automatic save. A slot contains the two arrays of
-// `SavedGame` unchanged (29,000 bytes), without a header. See `core/upgrades.h` for saves of older
-// versions.
+// `SavedGame` unchanged (29,000 bytes), without a header. See `core/save_upgrades.h` for saves of
+// older versions.
 
 namespace seirinki {
 struct GameLib;

@@ -8,8 +8,8 @@
 
 #include "common/notify.h"
 #include "common/text.h"
+#include "messages/system.h"
 #include "runtime/files/files.h"
-#include "say/system.h"
 #include "state/game_system.h"
 
 namespace seirinki {

@@ -2,7 +2,7 @@
 
 #include "platform/device_services.h"
 #include "state/game_system.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 
 namespace seirinki {
 namespace {

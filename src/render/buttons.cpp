@@ -4,15 +4,15 @@
 #include <utility>
 
 #include "data/tables/menus.h"
+#include "input/key_masks.h"
 #include "input/keys.h"
-#include "input/masks.h"
 #include "platform/device_services.h"
 #include "render/colours.h"
 #include "render/text.h"
 #include "render/windows.h"
 #include "runtime/devices.h"
 #include "state/game_system.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 
 namespace seirinki {
 namespace {

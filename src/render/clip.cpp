@@ -1,6 +1,6 @@
 #include "render/clip.h"
 
-#include "render/draw_work.h"
+#include "render/render_state.h"
 
 namespace seirinki {
 namespace {

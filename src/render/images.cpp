@@ -8,16 +8,16 @@
 #include "common/text.h"
 #include "data/engine/keys.h"
 #include "data/engine/world.h"
-#include "render/draw_work.h"
 #include "render/picture_quad.h"
+#include "render/render_state.h"
 #include "render/shapes.h"
 #include "render/sprite_tables.h"
 #include "render/text.h"
 #include "render/textures.h"
 #include "runtime/log.h"
 #include "runtime/texture.h"
-#include "state/cell.h"
-#include "state/save_map.h"
+#include "state/cell_size.h"
+#include "state/save_layout.h"
 
 namespace seirinki {
 namespace {

@@ -5,7 +5,7 @@
 #include <string>
 
 #include "render/clip.h"
-#include "render/draw_work.h"
+#include "render/render_state.h"
 #include "runtime/camera.h"
 #include "runtime/renderer.h"
 #include "runtime/resources.h"

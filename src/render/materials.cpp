@@ -1,4 +1,4 @@
-#include "render/draw_work.h"
+#include "render/render_state.h"
 #include "render/text.h"
 #include "runtime/material.h"
 #include "runtime/text/font.h"

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <string>
 
-#include "render/draw_work.h"
+#include "render/render_state.h"
 #include "render/textures.h"
 #include "runtime/animator.h"
 #include "runtime/material.h"
@@ -11,7 +11,7 @@
 #include "runtime/renderer.h"
 #include "runtime/resources.h"
 #include "state/picture_quality.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 
 namespace seirinki {
 namespace {

@@ -3,7 +3,7 @@
 #include <memory>
 #include <string_view>
 
-#include "state/model_places.h"
+#include "state/model_slots.h"
 #include "state/types.h"
 
 namespace rt {

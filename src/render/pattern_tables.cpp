@@ -3,7 +3,7 @@
 #include <charconv>
 #include <stdexcept>
 
-#include "render/draw_work.h"
+#include "render/render_state.h"
 
 namespace seirinki {
 namespace {

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "render/draw_work.h"
-#include "state/cell.h"
+#include "render/render_state.h"
+#include "state/cell_size.h"
 
 // These functions are inline for speed: the compiler can merge all steps from a pattern to its four
 // vertices into `draw_ptn_sub2`. Passing a `PictureQuad` between functions through memory would

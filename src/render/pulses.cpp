@@ -2,9 +2,9 @@
 
 #include <cmath>
 
-#include "common/fixed.h"
+#include "common/fixed_point.h"
 #include "data/engine/keys.h"
-#include "render/draw_work.h"
+#include "render/render_state.h"
 
 namespace seirinki {
 namespace {

@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "render/draw_work.h"
+#include "render/render_state.h"
 #include "runtime/log.h"
 #include "runtime/renderer.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 
 namespace seirinki {
 namespace {

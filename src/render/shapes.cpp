@@ -5,7 +5,7 @@
 #include <numbers>
 
 #include "render/colours.h"
-#include "render/draw_work.h"
+#include "render/render_state.h"
 
 namespace seirinki {
 namespace {

@@ -4,7 +4,7 @@
 #include <cstdint>
 
 #include "data/tables/ailments.h"
-#include "state/battler_marks.h"
+#include "state/battler_flags.h"
 #include "state/game_lib.h"
 
 namespace seirinki {

@@ -4,7 +4,7 @@
 #include <cstdio>
 
 #include "render/colours.h"
-#include "render/draw_work.h"
+#include "render/render_state.h"
 #include "runtime/log.h"
 #include "runtime/text/font.h"
 #include "runtime/text/utf8.h"

@@ -7,7 +7,7 @@
 
 #include "common/clear.h"
 #include "platform/bundles.h"
-#include "render/draw_work.h"
+#include "render/render_state.h"
 #include "runtime/files/files.h"
 #include "runtime/log.h"
 #include "runtime/resources.h"

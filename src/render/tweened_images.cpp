@@ -4,7 +4,7 @@
 
 #include "common/easing.h"
 #include "render/colours.h"
-#include "render/draw_work.h"
+#include "render/render_state.h"
 
 namespace seirinki {
 namespace {

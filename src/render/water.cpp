@@ -8,11 +8,11 @@
 #include "common/clear.h"
 #include "data/engine/maps.h"
 #include "render/clip.h"
-#include "render/draw_work.h"
 #include "render/picture_quad.h"
-#include "state/cell.h"
+#include "render/render_state.h"
+#include "state/cell_size.h"
 #include "state/game_system.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 
 namespace seirinki {
 namespace {
@@ -46,7 +46,7 @@ const Surface* surface_at(const std::vector<Surface>& surfaces, int x, int y) {
 /// Whether an object on the map covers a quarter of a cell. Flat objects that characters walk over,
 /// such as a crack in the floor, don't count.
 bool is_covered(const GameLib& app, int x, int y, int quarter) {
-    constexpr int kPassable = 1, kRankBits = 0xfff;  // see field/actors/land.h
+    constexpr int kPassable = 1, kRankBits = 0xfff;  // see field/actors/land_types.h
     const auto is_walkable = [&](int rank) { return (rank & kRankBits) < app.atrWlk[kPassable]; };
     const auto covers = [&](int tile, int rank, const auto& parts) {
         if (tile == -1 || !app.map_convert_flg) return tile != -1;

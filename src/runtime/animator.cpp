@@ -4,7 +4,7 @@
 #include <cmath>
 #include <stdexcept>
 
-#include "runtime/lines.h"
+#include "runtime/line_reader.h"
 
 namespace rt {
 namespace {

@@ -4,7 +4,7 @@
 #include <string>
 #include <string_view>
 
-#include "runtime/lines.h"
+#include "runtime/line_reader.h"
 #include "runtime/scene.h"
 
 namespace rt {

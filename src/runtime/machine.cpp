@@ -11,10 +11,10 @@
 #include <utility>
 
 #include "runtime/camera.h"
+#include "runtime/frame_pacing.h"
 #include "runtime/graphics/gl.h"
 #include "runtime/graphics/output.h"
 #include "runtime/graphics/stage.h"
-#include "runtime/pace.h"
 
 namespace rt {
 namespace {

@@ -6,7 +6,7 @@
 #include "runtime/audio/audio.h"
 #include "runtime/effect.h"
 #include "runtime/files/files.h"
-#include "runtime/lines.h"
+#include "runtime/line_reader.h"
 #include "runtime/log.h"
 #include "runtime/material.h"
 #include "runtime/model.h"

@@ -8,11 +8,11 @@
 #include "party/roster.h"
 #include "party/skills.h"
 #include "platform/clock.h"
-#include "script/image.h"
-#include "script/marks.h"
+#include "script/scene_flags.h"
+#include "script/script_image.h"
 #include "script/variables.h"
 #include "state/game_lib.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 
 namespace seirinki {
 namespace {

@@ -8,7 +8,7 @@
 #include "script/message.h"
 #include "state/event_kinds.h"
 #include "state/game_system.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 
 namespace seirinki {
 namespace {

@@ -3,15 +3,15 @@
 #include <algorithm>
 
 #include "field/actors/move_slots.h"
+#include "input/key_masks.h"
 #include "input/keys.h"
-#include "input/masks.h"
 #include "party/names.h"
 #include "render/requests.h"
 #include "script/field_lock.h"
 #include "script/message.h"
 #include "script/message_pages.h"
 #include "state/game_system.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 #include "ui/framework/bridge.h"
 
 namespace seirinki {

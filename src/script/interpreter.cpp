@@ -4,13 +4,13 @@
 
 #include "input/keys.h"
 #include "runtime/log.h"
-#include "script/beat.h"
+#include "script/beat_timer.h"
 #include "script/choices.h"
-#include "script/image.h"
 #include "script/message.h"
 #include "script/operations.h"
+#include "script/script_image.h"
 #include "state/game_system.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 
 namespace seirinki {
 namespace {

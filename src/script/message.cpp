@@ -5,11 +5,11 @@
 
 #include "common/notify.h"
 #include "field/actors/move_slots.h"
-#include "field/actors/presses.h"
+#include "field/actors/press_buffer.h"
 #include "input/buttons.h"
 #include "input/keys.h"
+#include "messages/system.h"
 #include "platform/sound.h"
-#include "say/system.h"
 #include "script/choices.h"
 #include "script/field_lock.h"
 #include "script/history.h"
@@ -21,7 +21,7 @@
 #include "script/transitions.h"
 #include "script/triggers.h"
 #include "state/game_system.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 
 namespace seirinki {
 namespace {

@@ -9,7 +9,7 @@
 #include "render/windows.h"
 #include "script/history.h"
 #include "state/game_system.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 
 namespace seirinki {
 namespace {

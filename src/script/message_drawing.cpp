@@ -27,11 +27,11 @@
 #include "script/quest_notice.h"
 #include "script/scene_tint.h"
 #include "script/story_picture.h"
-#include "script/text_walk.h"
+#include "script/text_pass.h"
 #include "script/transitions.h"
 #include "script/triggers.h"
 #include "state/game_system.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 
 namespace seirinki {
 namespace {

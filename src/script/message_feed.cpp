@@ -11,15 +11,15 @@
 #include "runtime/text/utf8.h"
 #include "script/banners.h"
 #include "script/choices.h"
-#include "script/image.h"
 #include "script/message.h"
 #include "script/message_pages.h"
 #include "script/portraits.h"
+#include "script/script_image.h"
 #include "script/sections.h"
 #include "script/text_arguments.h"
-#include "script/text_walk.h"
+#include "script/text_pass.h"
 #include "state/game_system.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 
 namespace seirinki {
 namespace {

@@ -6,15 +6,15 @@
 #include <utility>
 
 #include "field/actors/move_lists.h"
-#include "field/actors/script_links.h"
+#include "field/actors/script_interface.h"
 #include "script/conditions.h"
-#include "script/image.h"
 #include "script/message_pages.h"
+#include "script/script_image.h"
 #include "script/sections.h"
 #include "script/triggers.h"
 #include "state/event_kinds.h"
 #include "state/game_system.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 
 namespace seirinki {
 namespace {

@@ -1,12 +1,12 @@
 #include "script/party_changes.h"
 
 #include "party/equip.h"
+#include "party/equipped_gear.h"
 #include "party/formations.h"
 #include "party/roster.h"
 #include "party/stats.h"
-#include "party/worn.h"
 #include "state/game_system.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 
 namespace seirinki {
 namespace {

@@ -11,14 +11,14 @@
 #include "render/pattern_tables.h"
 #include "render/patterns.h"
 #include "render/sprite_tables.h"
+#include "script/covered_people.h"
 #include "script/field_lock.h"
 #include "script/message.h"
-#include "script/people_seen.h"
 #include "script/story_picture.h"
 #include "script/text_arguments.h"
-#include "state/cell.h"
+#include "state/cell_size.h"
 #include "state/game_system.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 
 namespace seirinki {
 namespace {

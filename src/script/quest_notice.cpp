@@ -2,9 +2,9 @@
 
 #include <string_view>
 
+#include "activities/quest_board.h"
 #include "common/text.h"
 #include "data/texts/interface.h"
-#include "features/board.h"
 #include "render/colours.h"
 #include "render/shapes.h"
 #include "render/text.h"

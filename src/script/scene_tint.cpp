@@ -6,7 +6,7 @@
 #include "render/colours.h"
 #include "render/shapes.h"
 #include "state/game_system.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 
 namespace seirinki {
 namespace {

@@ -2,7 +2,7 @@
 
 #include <span>
 
-#include "state/place.h"
+#include "state/saved_value.h"
 
 namespace seirinki {
 struct GameLib;

@@ -6,14 +6,14 @@
 
 #include "common/travel.h"
 #include "field/actors/warps.h"
-#include "script/image.h"
 #include "script/message.h"
 #include "script/portraits.h"
+#include "script/script_image.h"
 #include "script/text_arguments.h"
 #include "script/variables.h"
-#include "state/cell.h"
+#include "state/cell_size.h"
 #include "state/game_system.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 
 namespace seirinki {
 namespace {

@@ -3,7 +3,7 @@
 #include "field/map/map_music.h"
 #include "platform/sound.h"
 #include "state/game_system.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 
 namespace seirinki {
 namespace {

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <charconv>
 
-#include "state/cell.h"
+#include "state/cell_size.h"
 
 namespace seirinki {
 namespace {

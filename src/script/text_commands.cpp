@@ -3,14 +3,14 @@
 #include <algorithm>
 #include <array>
 
+#include "activities/arena.h"
 #include "common/name_slots.h"
 #include "common/text.h"
 #include "data/tables/items.h"
-#include "features/arena.h"
 #include "field/actors/motions.h"
-#include "field/actors/script_links.h"
+#include "field/actors/script_interface.h"
 #include "field/map/views.h"
-#include "party/counters.h"
+#include "party/gold_and_statistics.h"
 #include "party/item_ids.h"
 #include "party/items.h"
 #include "platform/sound.h"
@@ -18,17 +18,17 @@
 #include "render/text.h"
 #include "script/banners.h"
 #include "script/sounds.h"
-#include "script/text_walk.h"
+#include "script/text_pass.h"
 #include "script/transitions.h"
 #include "script/variables.h"
 #include "state/game_system.h"
 #include "state/phase.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 
 namespace seirinki {
 namespace {
 
-/// The passes over a text (see `Walk` in text_walk.h) in which a command takes effect. Commands
+/// The passes over a text (see `Walk` in text_pass.h) in which a command takes effect. Commands
 /// that change the game only take effect when the commands of a page run, which happens once.
 enum class CommandPass { any, drawing, running };
 

@@ -12,11 +12,11 @@
 #include "script/message.h"
 #include "script/sections.h"
 #include "script/text_commands.h"
-#include "script/text_walk.h"
+#include "script/text_pass.h"
 #include "script/variables.h"
-#include "state/cell.h"
+#include "state/cell_size.h"
 #include "state/game_system.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 
 namespace seirinki {
 namespace {

@@ -4,20 +4,20 @@
 #include <array>
 #include <cmath>
 
+#include "activities/quest_board.h"
 #include "data/engine/scripts.h"
 #include "data/tables/items.h"
+#include "effects/bloom.h"
 #include "effects/fogs.h"
-#include "effects/map_look.h"
 #include "effects/screen_effects.h"
-#include "features/board.h"
-#include "field/actors/message_words.h"
-#include "field/map/spots.h"
-#include "party/counters.h"
+#include "field/actors/character_commands.h"
+#include "field/map/special_areas.h"
 #include "party/equip.h"
 #include "party/formations.h"
+#include "party/gold_and_statistics.h"
 #include "party/names.h"
+#include "party/new_game_plus.h"
 #include "party/roster.h"
-#include "party/second_round.h"
 #include "party/skills.h"
 #include "party/stats.h"
 #include "platform/clock.h"
@@ -26,17 +26,17 @@
 #include "render/layers.h"
 #include "runtime/scene.h"
 #include "script/choices.h"
-#include "script/marks.h"
 #include "script/message.h"
-#include "script/message_words.h"
+#include "script/message_keywords.h"
 #include "script/party_changes.h"
+#include "script/scene_flags.h"
 #include "script/scene_tint.h"
 #include "script/story_picture.h"
 #include "script/text_commands.h"
-#include "script/text_walk.h"
+#include "script/text_pass.h"
 #include "script/variables.h"
 #include "state/game_system.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 
 namespace seirinki {
 namespace {
@@ -172,7 +172,7 @@ void limit_answer_time(GameLib& app, const Numbers& n) {
 }
 
 /// Chooses the shop that `@feature shop` opens. Numbers: the kind of trade (`Trade` in
-/// features/shop.h), the shop's number, the kind of shop and its variant.
+/// activities/shop.h), the shop's number, the kind of shop and its variant.
 void choose_shop(GameLib& app, const Numbers& n) {
     set(app, saved::shop_request, n[0]);
     app.shopID = n[1];

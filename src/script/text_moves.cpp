@@ -4,17 +4,17 @@
 #include <vector>
 
 #include "data/engine/scripts.h"
-#include "field/actors/bodies.h"
+#include "field/actors/character_flags.h"
 #include "field/actors/character_table.h"
 #include "field/actors/crossings.h"
 #include "field/actors/move_slots.h"
-#include "field/actors/script_links.h"
+#include "field/actors/script_interface.h"
 #include "field/map/view_moves.h"
 #include "field/map/views.h"
 #include "script/text_commands.h"
-#include "script/text_walk.h"
+#include "script/text_pass.h"
 #include "state/game_system.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 
 namespace seirinki {
 namespace {

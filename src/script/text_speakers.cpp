@@ -5,9 +5,9 @@
 #include "script/message.h"
 #include "script/portraits.h"
 #include "script/text_commands.h"
-#include "script/text_walk.h"
+#include "script/text_pass.h"
 #include "state/game_system.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 
 namespace seirinki {
 namespace {

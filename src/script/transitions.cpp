@@ -10,13 +10,13 @@
 #include "effects/requests.h"
 #include "effects/star_wheel.h"
 #include "field/actors/warps.h"
-#include "render/draw_work.h"
+#include "render/render_state.h"
 #include "render/shapes.h"
 #include "runtime/scene.h"
 #include "script/message.h"
 #include "script/story_picture.h"
 #include "state/game_system.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 
 namespace seirinki {
 namespace {

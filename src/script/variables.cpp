@@ -3,16 +3,16 @@
 #include <algorithm>
 #include <array>
 
-#include "common/deeds.h"
+#include "activities/shop.h"
+#include "common/counted_actions.h"
 #include "common/random.h"
 #include "data/engine/scripts.h"
-#include "features/shop.h"
 #include "field/actors/vehicles.h"
 #include "party/roster.h"
 #include "script/writable.h"
-#include "state/cell.h"
+#include "state/cell_size.h"
 #include "state/game_system.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 
 namespace seirinki {
 namespace {

@@ -1,10 +1,10 @@
 #include "script/waiting_scenes.h"
 
 #include "script/conditions.h"
-#include "script/image.h"
+#include "script/script_image.h"
 #include "state/event_kinds.h"
 #include "state/game_system.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 
 namespace seirinki {
 namespace {

@@ -6,7 +6,7 @@
 #include <string>
 #include <vector>
 
-#include "state/place.h"
+#include "state/saved_value.h"
 #include "state/types.h"
 
 namespace seirinki {

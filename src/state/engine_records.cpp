@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "state/cell.h"
+#include "state/cell_size.h"
 
 namespace seirinki {
 namespace {

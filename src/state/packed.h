@@ -5,8 +5,8 @@
 
 // Functions that read and write numbers of other sizes in an array of 16-bit numbers or bytes. The
 // lowest part of each number is stored first. For values in a save, use the names in
-// `state/save_map.h` instead. These functions are for other arrays, and for code that calculates an
-// index. Reading outside an array returns 0, and writing outside an array does nothing.
+// `state/save_layout.h` instead. These functions are for other arrays, and for code that calculates
+// an index. Reading outside an array returns 0, and writing outside an array does nothing.
 
 namespace seirinki {
 

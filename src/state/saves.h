@@ -29,7 +29,7 @@ struct SaveWork {
     int8_t clr_save_flg = 0;
 };
 
-/// Everything that a save slot stores. `state/save_map.h` names the elements.
+/// Everything that a save slot stores. `state/save_layout.h` names the elements.
 struct SavedGame {
     Array<int16_t, 11000> scr_hensu{};
     Array<int8_t, 7000> scr_flg{};

@@ -9,11 +9,11 @@
 
 #include "battle/battle_game.h"
 #include "battle/flow/battlers.h"
+#include "battle/flow/field_transition.h"
 #include "battle/flow/phases.h"
-#include "battle/flow/set_up.h"
 #include "data/tables/encounters.h"
 #include "state/phase.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 #include "support/by_tactics.h"
 #include "support/paths.h"
 

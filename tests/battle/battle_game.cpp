@@ -6,7 +6,7 @@
 #include "common/random.h"
 #include "party/roster.h"
 #include "party/stats.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 
 using namespace seirinki;
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/download_work.h"
+#include "platform/download_state.h"
 #include "runtime/resources.h"
 #include "support/paths.h"
 #include "support/test_game.h"

@@ -11,8 +11,8 @@
 #include "common/random.h"
 #include "data/tables/battle_cast.h"
 #include "data/tables/enemy_behaviour.h"
-#include "state/battler_marks.h"
-#include "support/other_table.h"
+#include "state/battler_flags.h"
+#include "support/table_override.h"
 
 using namespace seirinki;
 

@@ -8,12 +8,12 @@
 #include "battle/flow/enemies.h"
 #include "battle/flow/enemy_areas.h"
 #include "battle/flow/enemy_groups.h"
-#include "battle/flow/rewards.h"
+#include "battle/flow/enemy_rewards.h"
 #include "data/tables/encounters.h"
-#include "party/counters.h"
+#include "party/gold_and_statistics.h"
 #include "party/stats.h"
-#include "state/battler_marks.h"
-#include "state/save_map.h"
+#include "state/battler_flags.h"
+#include "state/save_layout.h"
 
 using namespace seirinki;
 

@@ -7,7 +7,7 @@
 #include "battle/flow/enemy_areas.h"
 #include "battle/flow/target_selection.h"
 #include "battle/flow/targets.h"
-#include "state/battler_marks.h"
+#include "state/battler_flags.h"
 #include "state/game_system.h"
 
 using namespace seirinki;

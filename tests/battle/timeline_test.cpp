@@ -5,9 +5,9 @@
 #include "battle/flow/order_preview.h"
 #include "battle/flow/timeline.h"
 #include "party/skills.h"
-#include "state/battler_marks.h"
-#include "state/message_marks.h"
-#include "state/save_map.h"
+#include "state/battler_flags.h"
+#include "state/message_flags.h"
+#include "state/save_layout.h"
 
 using namespace seirinki;
 

@@ -4,17 +4,17 @@
 #include "battle/positions.h"
 #include "battle/view/animations.h"
 #include "battle/view/background.h"
-#include "battle/view/connect.h"
 #include "battle/view/frame.h"
+#include "battle/view/model_tweens.h"
 #include "battle/view/models.h"
-#include "battle/view/object_changes.h"
+#include "battle/view/stage_callbacks.h"
 #include "common/random.h"
 #include "effects/battle_effects.h"
 #include "effects/screen_effects.h"
 #include "party/roster.h"
 #include "render/images.h"
 #include "render/models.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 
 using namespace seirinki;
 

@@ -5,19 +5,19 @@
 #include <utility>
 
 #include "battle/actions/ailment_kinds.h"
+#include "battle/actions/damage_request_update.h"
 #include "battle/actions/damage_requests.h"
-#include "battle/actions/damage_run.h"
 #include "battle/flow/battlers.h"
 #include "battle/view/battler_icons.h"
 #include "battle/view/damage_numbers.h"
-#include "battle/view/enemy_words.h"
-#include "battle/view/intents.h"
+#include "battle/view/enemy_description.h"
+#include "battle/view/intent_icons.h"
 #include "battle/view/total_damage.h"
 #include "battle_view/arena.h"
 #include "render/patterns.h"
-#include "state/battler_marks.h"
-#include "state/save_map.h"
-#include "support/kept_picture.h"
+#include "state/battler_flags.h"
+#include "state/save_layout.h"
+#include "support/reference_picture.h"
 
 using namespace seirinki;
 

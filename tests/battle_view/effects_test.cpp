@@ -4,8 +4,8 @@
 
 #include <cmath>
 
+#include "battle/actions/damage_request_update.h"
 #include "battle/actions/damage_requests.h"
-#include "battle/actions/damage_run.h"
 #include "battle/positions.h"
 #include "battle/view/animations.h"
 #include "battle/view/entrances.h"
@@ -15,15 +15,15 @@
 #include "battle_view/arena.h"
 #include "effects/battle_effects.h"
 #include "effects/battle_view.h"
-#include "effects/effect_work.h"
+#include "effects/effect_state.h"
 #include "effects/picture_effects.h"
 #include "effects/requests.h"
 #include "effects/shown_effect.h"
-#include "effects/skill_looks.h"
+#include "effects/skill_visuals.h"
 #include "render/layers.h"
 #include "render/models.h"
 #include "runtime/particles.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 
 using namespace seirinki;
 

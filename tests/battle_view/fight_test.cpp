@@ -9,7 +9,7 @@
 #include "party/stats.h"
 #include "render/models.h"
 #include "state/phase.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 #include "support/whole_game.h"
 
 using namespace seirinki;

@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "battle/view/object_changes.h"
+#include "battle/view/model_tweens.h"
 #include "battle_view/arena.h"
 #include "party/new_game.h"
 #include "party/roster.h"

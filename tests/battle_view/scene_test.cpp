@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "battle/flow/set_up.h"
+#include "battle/flow/field_transition.h"
 #include "battle/positions.h"
 #include "battle/view/background.h"
 #include "battle/view/battler_icons.h"
@@ -10,18 +10,18 @@
 #include "battle/view/models.h"
 #include "battle/view/scene.h"
 #include "battle_view/arena.h"
-#include "data/tables/battle_stage.h"
+#include "data/tables/battle_backgrounds.h"
 #include "data/tables/skill_lists.h"
+#include "devtools/table_reload.h"
 #include "render/models.h"
 #include "render/pattern_tables.h"
 #include "render/textures.h"
 #include "runtime/animator.h"
 #include "runtime/renderer.h"
-#include "state/battler_marks.h"
-#include "state/model_places.h"
-#include "state/save_map.h"
-#include "support/kept_picture.h"
-#include "workshop/table_exchange.h"
+#include "state/battler_flags.h"
+#include "state/model_slots.h"
+#include "state/save_layout.h"
+#include "support/reference_picture.h"
 
 using namespace seirinki;
 

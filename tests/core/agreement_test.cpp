@@ -1,5 +1,5 @@
 #include "core/phases.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 #include "support/whole_game.h"
 
 namespace seirinki {

@@ -3,10 +3,10 @@
 #include <gtest/gtest.h>
 
 #include "input/buttons.h"
+#include "input/key_masks.h"
 #include "input/keys.h"
-#include "input/masks.h"
 #include "platform/device_services.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 #include "support/whole_game.h"
 
 namespace seirinki {

@@ -9,7 +9,7 @@
 #include "party/stats.h"
 #include "platform/saves.h"
 #include "state/phase.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 #include "support/temporary_folder.h"
 #include "support/whole_game.h"
 

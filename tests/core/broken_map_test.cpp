@@ -8,7 +8,7 @@
 #include "core/phases.h"
 #include "platform/saves.h"
 #include "runtime/files/files.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 #include "support/paths.h"
 #include "support/whole_game.h"
 

@@ -1,4 +1,4 @@
-#include "workshop/contact_sheet.h"
+#include "devtools/contact_sheet.h"
 
 #include <gtest/gtest.h>
 

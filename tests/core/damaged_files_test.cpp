@@ -11,6 +11,7 @@
 #include "core/phases.h"
 #include "core/title_phases.h"
 #include "core/title_screen.h"
+#include "devtools/start_point.h"
 #include "platform/saves.h"
 #include "platform/settings.h"
 #include "runtime/files/files.h"
@@ -18,7 +19,6 @@
 #include "support/paths.h"
 #include "support/temporary_folder.h"
 #include "support/whole_game.h"
-#include "workshop/play_start.h"
 
 namespace seirinki {
 namespace {

@@ -8,7 +8,7 @@
 #include <utility>
 
 #include "platform/clock.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 #include "support/web_server.h"
 #include "support/whole_game.h"
 

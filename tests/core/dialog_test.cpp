@@ -1,6 +1,6 @@
 #include "core/system_dialog.h"
 
-#include "core/host_work.h"
+#include "core/host_state.h"
 #include "menu/message_box.h"
 #include "runtime/image.h"
 #include "support/whole_game.h"

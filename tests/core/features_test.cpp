@@ -2,15 +2,15 @@
 
 #include <gtest/gtest.h>
 
-#include "common/deeds.h"
+#include "activities/milestones.h"
+#include "common/counted_actions.h"
+#include "core/milestone_sharing.h"
 #include "core/quit_dialog.h"
 #include "core/screen_commands.h"
-#include "core/sharing.h"
-#include "features/milestones.h"
 #include "input/keys.h"
 #include "platform/purse.h"
 #include "state/phase.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 #include "support/test_game.h"
 
 namespace seirinki {

@@ -11,11 +11,12 @@
 #include <string>
 #include <typeinfo>
 
+#include "activities/roulette.h"
 #include "core/ending.h"
-#include "core/host_work.h"
+#include "core/host_state.h"
 #include "core/phases.h"
-#include "features/roulette.h"
-#include "input/pad.h"
+#include "devtools/start_point.h"
+#include "input/gamepad.h"
 #include "platform/clock.h"
 #include "platform/purse.h"
 #include "platform/records.h"
@@ -23,13 +24,12 @@
 #include "runtime/files/folder_lock.h"
 #include "runtime/machine.h"
 #include "state/game_system.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 #include "support/test_game.h"
 #include "support/whole_game.h"
 #include "ui/data/options.h"
 #include "ui/framework/bridge.h"
 #include "ui/framework/pages.h"
-#include "workshop/play_start.h"
 
 namespace seirinki {
 namespace {

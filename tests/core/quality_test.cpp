@@ -1,13 +1,13 @@
-#include "platform/quality.h"
+#include "platform/quality_and_language.h"
 
 #include <algorithm>
 
-#include "core/host_work.h"
+#include "core/host_state.h"
+#include "devtools/start_point.h"
 #include "state/phase.h"
 #include "state/picture_quality.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 #include "support/whole_game.h"
-#include "workshop/play_start.h"
 
 namespace seirinki {
 namespace {

@@ -7,15 +7,15 @@
 #include <stdexcept>
 
 #include "core/phases.h"
+#include "devtools/play_menu.h"
+#include "devtools/start_point.h"
 #include "party/gear.h"
 #include "party/items.h"
 #include "platform/saves.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 #include "support/paths.h"
 #include "support/whole_game.h"
 #include "ui/framework/bridge.h"
-#include "workshop/play_menu.h"
-#include "workshop/play_start.h"
 
 namespace seirinki {
 namespace {

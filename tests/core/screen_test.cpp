@@ -2,9 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include "devtools/start_point.h"
 #include "support/test_game.h"
 #include "support/whole_game.h"
-#include "workshop/play_start.h"
 
 namespace seirinki {
 namespace {

@@ -4,14 +4,14 @@
 #include <memory>
 #include <string>
 
+#include "devtools/start_point.h"
 #include "field/actors/character_table.h"
 #include "platform/saves.h"
 #include "script/choices.h"
 #include "script/message.h"
 #include "script/message_pages.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 #include "support/whole_game.h"
-#include "workshop/play_start.h"
 
 namespace seirinki {
 namespace {

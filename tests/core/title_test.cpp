@@ -7,11 +7,11 @@
 
 #include "core/phases.h"
 #include "core/title_screen.h"
-#include "party/second_round.h"
+#include "party/new_game_plus.h"
 #include "platform/clock.h"
 #include "platform/saves.h"
-#include "state/cell.h"
-#include "state/save_map.h"
+#include "state/cell_size.h"
+#include "state/save_layout.h"
 #include "support/temporary_folder.h"
 #include "support/whole_game.h"
 

@@ -4,7 +4,7 @@
 #include <cstdlib>
 #include <set>
 
-#include "battle/actions/skill_rows.h"
+#include "battle/actions/skill_properties.h"
 #include "data/engine/treasure.h"
 #include "data/tables/ailments.h"
 #include "data/tables/battle_items.h"

@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "data/tables/activities.h"
 #include "data/tables/auto_battle.h"
 #include "data/tables/battle_cast.h"
 #include "data/tables/battle_items.h"
@@ -17,7 +18,6 @@
 #include "data/tables/items.h"
 #include "data/tables/missions.h"
 #include "data/tables/monster_book.h"
-#include "data/tables/pastimes.h"
 #include "data/tables/shops.h"
 #include "data/tables/skill_lists.h"
 #include "data/tables/skills.h"

@@ -1,7 +1,7 @@
 #include "platform/adverts.h"
 
-#include "platform/device_work.h"
-#include "state/save_map.h"
+#include "platform/device_state.h"
+#include "state/save_layout.h"
 #include "support/fake_device.h"
 #include "support/whole_game.h"
 

@@ -5,7 +5,7 @@
 #include "platform/bundles.h"
 #include "runtime/resources.h"
 #include "state/game_system.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 #include "support/temporary_folder.h"
 #include "support/test_game.h"
 

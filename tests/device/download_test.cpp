@@ -12,13 +12,13 @@
 #include <thread>
 
 #include "core/phases.h"
-#include "platform/device_work.h"
-#include "platform/download_work.h"
+#include "platform/device_state.h"
+#include "platform/download_state.h"
 #include "platform/version.h"
 #include "runtime/files/digest.h"
 #include "runtime/resources.h"
 #include "state/game_system.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 #include "support/paths.h"
 #include "support/test_game.h"
 #include "support/web_server.h"

@@ -9,7 +9,7 @@
 #include <fstream>
 
 #include "state/game_system.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 #include "support/temporary_folder.h"
 #include "support/test_game.h"
 

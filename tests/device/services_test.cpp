@@ -1,6 +1,6 @@
 #include "platform/device_services.h"
 
-#include "platform/device_work.h"
+#include "platform/device_state.h"
 #include "platform/purse.h"
 #include "support/fake_device.h"
 #include "support/test_game.h"

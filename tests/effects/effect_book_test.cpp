@@ -4,7 +4,7 @@
 
 #include <filesystem>
 
-#include "effects/skill_looks.h"
+#include "effects/skill_visuals.h"
 #include "runtime/resources.h"
 #include "support/paths.h"
 

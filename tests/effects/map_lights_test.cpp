@@ -4,7 +4,7 @@
 
 #include "effects/screen_effects.h"
 #include "render/shapes.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 #include "support/screen.h"
 
 using namespace seirinki;

@@ -9,7 +9,7 @@
 #include "effects/screen_effects.h"
 #include "render/models.h"
 #include "runtime/scene.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 #include "support/screen.h"
 
 using namespace seirinki;

@@ -5,14 +5,14 @@
 #include <algorithm>
 #include <functional>
 
+#include "effects/bloom.h"
 #include "effects/fogs.h"
-#include "effects/map_air.h"
-#include "effects/map_look.h"
-#include "field/actors/bodies.h"
+#include "effects/map_weather.h"
+#include "field/actors/character_flags.h"
 #include "field/map/views.h"
 #include "render/shapes.h"
-#include "script/marks.h"
-#include "support/kept_picture.h"
+#include "script/scene_flags.h"
+#include "support/reference_picture.h"
 #include "support/screen.h"
 #include "support/whole_game.h"
 

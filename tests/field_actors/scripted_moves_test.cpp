@@ -2,17 +2,17 @@
 
 #include "field/actors/animation.h"
 #include "field/actors/balloons.h"
-#include "field/actors/bodies.h"
-#include "field/actors/hits.h"
-#include "field/actors/making.h"
+#include "field/actors/character_flags.h"
+#include "field/actors/character_records.h"
+#include "field/actors/collisions.h"
 #include "field/actors/motions.h"
 #include "field/actors/move_slots.h"
-#include "field/actors/script_links.h"
+#include "field/actors/script_interface.h"
 #include "input/keys.h"
 #include "script/message.h"
-#include "script/text_walk.h"
+#include "script/text_pass.h"
 #include "state/game_system.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 #include "support/small_map.h"
 
 using namespace seirinki;

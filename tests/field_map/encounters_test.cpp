@@ -4,7 +4,7 @@
 
 #include "common/random.h"
 #include "state/game_system.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 #include "support/test_game.h"
 
 using namespace seirinki;

@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "field/actors/bodies.h"
+#include "field/actors/character_flags.h"
 #include "support/whole_game.h"
 #include "ui/framework/bridge.h"
 

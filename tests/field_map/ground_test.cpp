@@ -4,7 +4,7 @@
 
 #include "field/map/map_drawing.h"
 #include "input/keys.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 #include "support/small_map.h"
 
 using namespace seirinki;

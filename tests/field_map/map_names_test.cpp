@@ -2,9 +2,9 @@
 
 #include <gtest/gtest.h>
 
-#include "field/map/entry.h"
+#include "field/map/map_entry.h"
 #include "state/game_system.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 #include "support/test_game.h"
 
 using namespace seirinki;

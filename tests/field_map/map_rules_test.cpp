@@ -2,18 +2,18 @@
 
 #include <set>
 
-#include "effects/effect_work.h"
-#include "effects/map_air.h"
-#include "effects/map_guise.h"
+#include "devtools/start_point.h"
+#include "effects/effect_state.h"
+#include "effects/map_overrides.h"
+#include "effects/map_weather.h"
 #include "field/actors/carrying.h"
-#include "field/actors/hits.h"
+#include "field/actors/collisions.h"
 #include "field/actors/warps.h"
-#include "field/map/spots.h"
+#include "field/map/special_areas.h"
 #include "state/game_system.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 #include "support/paths.h"
 #include "support/whole_game.h"
-#include "workshop/play_start.h"
 
 using namespace seirinki;
 

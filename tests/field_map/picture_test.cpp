@@ -3,12 +3,12 @@
 #include <algorithm>
 #include <vector>
 
-#include "field/actors/boxes.h"
-#include "field/actors/health.h"
-#include "state/save_map.h"
+#include "devtools/start_point.h"
+#include "field/actors/field_damage.h"
+#include "field/actors/treasure_boxes.h"
+#include "state/save_layout.h"
 #include "support/paths.h"
 #include "support/whole_game.h"
-#include "workshop/play_start.h"
 
 using namespace seirinki;
 

@@ -18,18 +18,18 @@
 #include "common/travel.h"
 #include "core/field_frame.h"
 #include "data/engine/world.h"
-#include "field/actors/land.h"
+#include "devtools/auto_player.h"
+#include "devtools/play_pathfinding.h"
+#include "devtools/start_point.h"
+#include "field/actors/land_types.h"
 #include "field/actors/steps.h"
 #include "field/map/views.h"
 #include "input/keys.h"
 #include "script/field_lock.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 #include "support/paths.h"
 #include "support/whole_game.h"
 #include "ui/framework/bridge.h"
-#include "workshop/play_game.h"
-#include "workshop/play_start.h"
-#include "workshop/play_way.h"
 
 using namespace seirinki;
 

@@ -3,16 +3,16 @@
 #include <vector>
 
 #include "common/travel.h"
-#include "field/actors/land.h"
+#include "devtools/auto_player.h"
+#include "devtools/play_pathfinding.h"
+#include "devtools/start_point.h"
+#include "field/actors/land_types.h"
 #include "field/actors/route.h"
 #include "script/field_lock.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 #include "support/paths.h"
 #include "support/whole_game.h"
 #include "ui/framework/bridge.h"
-#include "workshop/play_game.h"
-#include "workshop/play_start.h"
-#include "workshop/play_way.h"
 
 using namespace seirinki;
 

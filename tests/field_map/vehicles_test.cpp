@@ -6,11 +6,11 @@
 
 #include "common/travel.h"
 #include "field/actors/directions.h"
-#include "field/actors/land.h"
+#include "field/actors/land_types.h"
 #include "field/actors/steps.h"
 #include "input/keys.h"
 #include "runtime/image.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 #include "support/paths.h"
 #include "support/whole_game.h"
 

@@ -5,7 +5,7 @@
 #include "field/actors/move_slots.h"
 #include "field/map/views.h"
 #include "state/game_system.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 #include "support/test_game.h"
 
 using namespace seirinki;

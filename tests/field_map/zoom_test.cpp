@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "field/map/views.h"
-#include "state/cell.h"
+#include "state/cell_size.h"
 #include "support/whole_game.h"
 
 using namespace seirinki;

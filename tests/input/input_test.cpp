@@ -7,8 +7,8 @@
 #include "common/notify.h"
 #include "input/cursor.h"
 #include "input/drag.h"
+#include "input/key_masks.h"
 #include "input/keys.h"
-#include "input/masks.h"
 #include "menu/notices.h"
 #include "support/whole_game.h"
 

@@ -3,9 +3,9 @@
 #include <gtest/gtest.h>
 
 #include "data/engine/world.h"
-#include "field/actors/bodies.h"
-#include "field/actors/boxes.h"
-#include "field/actors/land.h"
+#include "field/actors/character_flags.h"
+#include "field/actors/land_types.h"
+#include "field/actors/treasure_boxes.h"
 #include "field/actors/warps.h"
 #include "field/map/layers.h"
 #include "field/map/map_file.h"
@@ -13,7 +13,7 @@
 #include "field/map/views.h"
 #include "platform/bundles.h"
 #include "runtime/resources.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 #include "support/paths.h"
 #include "support/test_game.h"
 

@@ -9,9 +9,9 @@
 #include "menu/engine/key_layout.h"
 #include "menu/notices.h"
 #include "party/gear.h"
-#include "party/lists.h"
+#include "party/inventory_lists.h"
 #include "party/waiting_gear.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 #include "support/test_game.h"
 #include "support/whole_game.h"
 

@@ -7,19 +7,19 @@
 #include <random>
 #include <set>
 
-#include "party/counters.h"
 #include "party/equip.h"
+#include "party/equipped_gear.h"
 #include "party/formations.h"
 #include "party/gear_lookups.h"
 #include "party/gear_slots.h"
+#include "party/gold_and_statistics.h"
 #include "party/items.h"
 #include "party/outfits.h"
 #include "party/prices.h"
 #include "party/roster.h"
 #include "party/stats.h"
-#include "party/worn.h"
 #include "state/game_lib.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 #include "support/test_game.h"
 
 using namespace seirinki;

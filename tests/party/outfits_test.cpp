@@ -6,9 +6,9 @@
 #include <array>
 
 #include "party/equip.h"
+#include "party/equipped_gear.h"
 #include "party/gear.h"
 #include "party/items.h"
-#include "party/worn.h"
 #include "state/game_lib.h"
 #include "support/test_game.h"
 

@@ -3,13 +3,14 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "features/missions.h"
-#include "features/sub_quests.h"
-#include "party/counters.h"
+#include "activities/missions.h"
+#include "activities/sub_quests.h"
 #include "party/equip.h"
+#include "party/equipped_gear.h"
 #include "party/formations.h"
 #include "party/gear.h"
 #include "party/gear_names.h"
+#include "party/gold_and_statistics.h"
 #include "party/items.h"
 #include "party/names.h"
 #include "party/new_game.h"
@@ -18,13 +19,12 @@
 #include "party/roster.h"
 #include "party/skills.h"
 #include "party/stats.h"
-#include "party/story.h"
-#include "party/worn.h"
+#include "party/story_points.h"
 #include "platform/saves.h"
 #include "script/party_changes.h"
-#include "state/battler_marks.h"
+#include "state/battler_flags.h"
 #include "state/game_system.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 #include "support/test_game.h"
 
 using namespace seirinki;

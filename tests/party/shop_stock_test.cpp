@@ -6,11 +6,11 @@
 #include <set>
 
 #include "data/tables/menus.h"
-#include "party/found_gear.h"
 #include "party/gear_slots.h"
-#include "party/story.h"
+#include "party/new_gear.h"
+#include "party/story_points.h"
 #include "state/game_lib.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 #include "support/test_game.h"
 
 using namespace seirinki;

@@ -2,14 +2,14 @@
 
 #include <gtest/gtest.h>
 
-#include "party/counters.h"
 #include "party/elements.h"
 #include "party/equip.h"
+#include "party/equipped_gear.h"
+#include "party/gold_and_statistics.h"
 #include "party/items.h"
 #include "party/skills.h"
-#include "party/worn.h"
 #include "state/game_lib.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 #include "support/test_game.h"
 
 using namespace seirinki;

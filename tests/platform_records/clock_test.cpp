@@ -5,7 +5,7 @@
 #include <chrono>
 #include <thread>
 
-#include "state/save_map.h"
+#include "state/save_layout.h"
 #include "support/temporary_folder.h"
 #include "support/test_game.h"
 #include "support/web_server.h"

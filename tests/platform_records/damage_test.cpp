@@ -14,7 +14,7 @@
 #include "platform/records.h"
 #include "platform/saves.h"
 #include "runtime/files/files.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 #include "support/temporary_folder.h"
 #include "support/test_game.h"
 

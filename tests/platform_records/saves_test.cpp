@@ -12,7 +12,7 @@
 #include "platform/clock.h"
 #include "platform/records.h"
 #include "runtime/files/files.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 #include "support/temporary_folder.h"
 #include "support/test_game.h"
 

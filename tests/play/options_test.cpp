@@ -4,9 +4,9 @@
 #include <sstream>
 #include <string>
 
+#include "devtools/command_line.h"
 #include "support/paths.h"
 #include "support/temporary_folder.h"
-#include "workshop/program.h"
 
 namespace {
 

@@ -1,4 +1,4 @@
-#include "workshop/play_script.h"
+#include "devtools/play_script.h"
 
 #include <gmock/gmock.h>
 
@@ -6,9 +6,9 @@
 #include <sstream>
 #include <stdexcept>
 
+#include "devtools/play_values.h"
 #include "runtime/machine.h"
 #include "support/temporary_folder.h"
-#include "workshop/play_names.h"
 
 using testing::AllOf;
 using testing::HasSubstr;

@@ -2,10 +2,10 @@
 
 #include <fstream>
 
+#include "devtools/command_line.h"
 #include "runtime/files/files.h"
 #include "support/paths.h"
 #include "support/temporary_folder.h"
-#include "workshop/program.h"
 
 /// With a seed and without a real clock, random numbers and times are the same in each run.
 TEST(Program, SamePlayFileGivesTheSamePicturesTwice) {

@@ -5,10 +5,10 @@
 #include <fstream>
 #include <string>
 
+#include "devtools/scene_capture.h"
+#include "devtools/scene_diff.h"
 #include "support/paths.h"
 #include "support/temporary_folder.h"
-#include "workshop/scene_changes.h"
-#include "workshop/scenes.h"
 
 namespace {
 

@@ -1,11 +1,11 @@
 #include <gtest/gtest.h>
 
+#include "devtools/start_point.h"
 #include "state/phase.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 #include "support/paths.h"
 #include "support/whole_game.h"
 #include "ui/data/options.h"
-#include "workshop/play_start.h"
 
 using namespace seirinki;
 

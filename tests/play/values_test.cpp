@@ -5,19 +5,19 @@
 #include <vector>
 
 #include "battle/actions/skill_power.h"
-#include "battle/actions/skill_rows.h"
+#include "battle/actions/skill_properties.h"
 #include "battle/flow/start.h"
 #include "battle/result/result_steps.h"
+#include "devtools/start_point.h"
 #include "party/elements.h"
 #include "party/equip.h"
 #include "party/items.h"
 #include "party/roster.h"
 #include "party/skills.h"
 #include "party/stats.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 #include "support/paths.h"
 #include "support/whole_game.h"
-#include "workshop/play_start.h"
 
 using namespace seirinki;
 

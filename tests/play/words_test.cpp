@@ -3,9 +3,9 @@
 #include <filesystem>
 #include <fstream>
 
+#include "devtools/command_line.h"
 #include "support/paths.h"
 #include "support/temporary_folder.h"
-#include "workshop/program.h"
 
 using testing::AllOf;
 using testing::HasSubstr;

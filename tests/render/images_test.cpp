@@ -10,7 +10,7 @@
 #include "render/sprite_tables.h"
 #include "runtime/image.h"
 #include "script/portraits.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 #include "support/paths.h"
 #include "support/screen.h"
 

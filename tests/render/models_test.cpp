@@ -2,8 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "render/model_layers.h"
 #include "render/shapes.h"
-#include "render/stage.h"
 #include "runtime/scene.h"
 #include "support/screen.h"
 

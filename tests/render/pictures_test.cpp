@@ -12,7 +12,7 @@
 #include "render/textures.h"
 #include "render/windows.h"
 #include "runtime/texture.h"
-#include "support/kept_picture.h"
+#include "support/reference_picture.h"
 #include "support/screen.h"
 
 using namespace seirinki;

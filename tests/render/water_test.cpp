@@ -4,7 +4,7 @@
 
 #include "render/textures.h"
 #include "runtime/texture.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 #include "support/screen.h"
 
 using namespace seirinki;

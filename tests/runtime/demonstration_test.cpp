@@ -10,7 +10,7 @@
 #include "runtime/tween.h"
 #include "runtime/ui/button.h"
 #include "runtime_ui/stage.h"
-#include "support/kept_picture.h"
+#include "support/reference_picture.h"
 
 namespace {
 

@@ -1,4 +1,4 @@
-#include "runtime/pace.h"
+#include "runtime/frame_pacing.h"
 
 #include <gtest/gtest.h>
 

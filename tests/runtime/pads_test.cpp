@@ -1,4 +1,4 @@
-#include "runtime/graphics/pads.h"
+#include "runtime/graphics/gamepads.h"
 
 #include <gtest/gtest.h>
 

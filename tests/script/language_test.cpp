@@ -1,13 +1,13 @@
 #include <set>
 
-#include "field/actors/bodies.h"
+#include "field/actors/character_flags.h"
+#include "field/actors/character_records.h"
 #include "field/actors/drawing.h"
-#include "field/actors/making.h"
 #include "party/gear.h"
 #include "platform/sound.h"
 #include "render/pattern_tables.h"
 #include "script/choices.h"
-#include "script/news.h"
+#include "script/news_balloons.h"
 #include "script/story_picture.h"
 #include "support/paths.h"
 #include "support/temporary_folder.h"

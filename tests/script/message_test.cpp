@@ -6,7 +6,7 @@
 #include "party/names.h"
 #include "script/choices.h"
 #include "script/portraits.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 #include "story.h"
 
 using namespace seirinki;

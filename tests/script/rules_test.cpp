@@ -1,5 +1,5 @@
 #include "common/notify.h"
-#include "field/actors/message_words.h"
+#include "field/actors/character_commands.h"
 #include "script/conditions.h"
 #include "script/field_lock.h"
 #include "script/sections.h"

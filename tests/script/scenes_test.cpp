@@ -1,6 +1,6 @@
 #include <gmock/gmock.h>
 
-#include "field/actors/making.h"
+#include "field/actors/character_records.h"
 #include "field/actors/move_slots.h"
 #include "render/event_patterns.h"
 #include "script/scene_tint.h"

@@ -11,7 +11,7 @@
 #include "core/field_phases.h"
 #include "runtime/audio/audio.h"
 #include "runtime/resources.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 #include "support/paths.h"
 #include "support/temporary_folder.h"
 #include "support/test_game.h"

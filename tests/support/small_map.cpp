@@ -1,16 +1,16 @@
 #include "support/small_map.h"
 
+#include "field/actors/character_records.h"
 #include "field/actors/character_table.h"
+#include "field/actors/collisions.h"
 #include "field/actors/crossings.h"
 #include "field/actors/floors.h"
 #include "field/actors/frame.h"
-#include "field/actors/hits.h"
-#include "field/actors/land.h"
-#include "field/actors/making.h"
-#include "field/actors/script_links.h"
+#include "field/actors/land_types.h"
+#include "field/actors/script_interface.h"
 #include "field/map/ground.h"
 #include "script/transitions.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 
 using namespace seirinki;
 

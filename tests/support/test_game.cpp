@@ -1,8 +1,8 @@
 #include "support/test_game.h"
 
-#include "features/battle_pass.h"
-#include "features/milestones.h"
-#include "features/missions.h"
+#include "activities/battle_pass.h"
+#include "activities/milestones.h"
+#include "activities/missions.h"
 #include "party/new_game.h"
 #include "party/party.h"
 #include "party/roster.h"

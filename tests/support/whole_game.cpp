@@ -4,10 +4,10 @@
 
 #include <algorithm>
 
-#include "core/host_work.h"
+#include "core/host_state.h"
 #include "core/phases.h"
+#include "devtools/start_point.h"
 #include "support/paths.h"
-#include "workshop/play_start.h"
 
 using rt::DeviceEvent;
 using Kind = DeviceEvent::Kind;

@@ -10,10 +10,10 @@
 #include "party/gear.h"
 #include "party/roster.h"
 #include "runtime/ui/text.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 #include "ui/framework/driver.h"
 #include "ui/screen_stage.h"
-#include "ui/screens/battle/follow.h"
+#include "ui/screens/battle/phase_sync.h"
 #include "ui/screens/screens.h"
 
 namespace {

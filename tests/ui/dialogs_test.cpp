@@ -3,7 +3,7 @@
 #include "data/texts/premium.h"
 #include "runtime/ui/text.h"
 #include "state/game_system.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 #include "ui/data/help_charts.h"
 #include "ui/framework/bridge_dialogs.h"
 #include "ui/framework/driver.h"
@@ -13,7 +13,7 @@
 #include "ui/framework/input_focus.h"
 #include "ui/framework/item_phase.h"
 #include "ui/framework/resource_cache.h"
-#include "ui/framework/screen_work.h"
+#include "ui/framework/screen_state.h"
 #include "ui/screen_stage.h"
 
 namespace {

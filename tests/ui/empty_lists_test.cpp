@@ -3,11 +3,11 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "features/shop.h"
+#include "activities/shop.h"
 #include "party/equip.h"
 #include "party/gear.h"
 #include "runtime/ui/text.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 #include "ui/framework/driver.h"
 #include "ui/framework/tabs.h"
 #include "ui/screen_stage.h"

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "ui/data/menu_top.h"
+#include "ui/data/main_menu.h"
 #include "ui/framework/bridge_dialogs.h"
 #include "ui/framework/common.h"
 #include "ui/framework/driver.h"

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "ui/framework/arrows.h"
-#include "ui/framework/bases.h"
 #include "ui/framework/description.h"
 #include "ui/framework/number.h"
+#include "ui/framework/screen_base.h"
 #include "ui/framework/scroll_bars.h"
 #include "ui/framework/scroll_list.h"
 #include "ui/framework/snap_scroll.h"

@@ -7,7 +7,7 @@
 #include "party/roster.h"
 #include "platform/saves.h"
 #include "state/game_system.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 #include "ui/framework/bridge_dialogs.h"
 #include "ui/framework/item_phase.h"
 #include "ui/screen_stage.h"

@@ -1,14 +1,14 @@
 #include "ui/screen_stage.h"
 
-#include "core/selection.h"
+#include "core/list_cursor.h"
 #include "core/startup.h"
 #include "effects/screen_effects.h"
 #include "input/frame.h"
-#include "input/pad.h"
+#include "input/gamepad.h"
 #include "render/layers.h"
 #include "render/requests.h"
 #include "render/text.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 #include "support/paths.h"
 
 namespace fs = std::filesystem;

@@ -9,7 +9,7 @@
 #include "ui/framework/focus_links.h"
 #include "ui/framework/input_focus.h"
 #include "ui/framework/pages.h"
-#include "ui/framework/screen_work.h"
+#include "ui/framework/screen_state.h"
 #include "ui/screen_stage.h"
 
 namespace {

@@ -5,7 +5,7 @@
 #include "ui/framework/bridge_dialogs.h"
 #include "ui/framework/driver.h"
 #include "ui/framework/resource_cache.h"
-#include "ui/framework/screen_work.h"
+#include "ui/framework/screen_state.h"
 #include "ui/screen_stage.h"
 #include "ui/screens/screens.h"
 

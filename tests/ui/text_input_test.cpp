@@ -4,7 +4,7 @@
 
 #include "runtime/ui/canvas.h"
 #include "ui/framework/drop_down.h"
-#include "ui/framework/screen_work.h"
+#include "ui/framework/screen_state.h"
 #include "ui/screen_stage.h"
 
 namespace {

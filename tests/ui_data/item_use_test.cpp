@@ -3,11 +3,11 @@
 #include <gtest/gtest.h>
 
 #include "data/tables/items.h"
-#include "field/actors/boxes.h"
+#include "field/actors/treasure_boxes.h"
 #include "party/items.h"
 #include "party/stats.h"
-#include "state/cell.h"
-#include "state/save_map.h"
+#include "state/cell_size.h"
+#include "state/save_layout.h"
 #include "support/test_game.h"
 
 namespace {

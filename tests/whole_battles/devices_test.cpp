@@ -6,19 +6,19 @@
 #include <algorithm>
 #include <set>
 
-#include "battle/actions/changes.h"
+#include "battle/actions/status_reset.h"
 #include "battle/commands/menu.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/phases.h"
 #include "common/random.h"
+#include "devtools/start_point.h"
 #include "party/formations.h"
 #include "party/items.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 #include "support/paths.h"
 #include "support/whole_game.h"
 #include "ui/data/help_charts.h"
 #include "ui/framework/bridge.h"
-#include "workshop/play_start.h"
 
 using namespace seirinki;
 namespace phase = battle_phase;

@@ -9,12 +9,12 @@
 
 #include "data/tables/encounters.h"
 #include "data/tables/enemies.h"
+#include "devtools/start_point.h"
 #include "runtime/scene.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 #include "support/by_tactics.h"
 #include "support/paths.h"
 #include "support/whole_game.h"
-#include "workshop/play_start.h"
 
 using namespace seirinki;
 

@@ -4,7 +4,7 @@
 #include <regex>
 #include <sstream>
 
-#include "bake/map_marks.h"
+#include "bake/map_annotations.h"
 #include "bake/map_text.h"
 
 namespace bake {
@@ -218,7 +218,7 @@ Job marked_map_job(const Folders& folders, const fs::path& text, int number,
     };
     job.stage = 2;
     job.for_authors = true;
-    job.code = code_files({"map_pictures.cpp", "map_marks.cpp"});
+    job.code = code_files({"map_pictures.cpp", "map_annotations.cpp"});
     return job;
 }
 
@@ -240,7 +240,7 @@ Job contact_sheet_job(const Folders& folders, const std::vector<std::string>& na
     };
     job.stage = 2;
     job.for_authors = true;
-    job.code = code_files({"map_pictures.cpp", "map_marks.cpp"});
+    job.code = code_files({"map_pictures.cpp", "map_annotations.cpp"});
     return job;
 }
 

@@ -3,7 +3,7 @@
 #include <utility>
 
 #include "bake/map_canvas.h"
-#include "effects/map_air.h"
+#include "effects/map_weather.h"
 
 // Areas and rooms, the doors between them, and properties of parts of a map.
 

@@ -9,7 +9,7 @@
 
 #include "bake/drawings.h"
 #include "bake/map_tiles.h"
-#include "field/map/spots.h"
+#include "field/map/special_areas.h"
 
 namespace bake {
 

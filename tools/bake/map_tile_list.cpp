@@ -1,6 +1,6 @@
 #include <algorithm>
 
-#include "bake/map_marks.h"
+#include "bake/map_annotations.h"
 #include "bake/map_pictures.h"
 #include "bake/map_tiles.h"
 
@@ -90,7 +90,7 @@ Job tile_list_job(const Folders& folders, const std::string& family) {
     };
     job.stage = 1;
     job.for_authors = true;
-    job.code = code_files({"map_tile_list.cpp", "map_marks.cpp", "map_tiles.cpp"});
+    job.code = code_files({"map_tile_list.cpp", "map_annotations.cpp", "map_tiles.cpp"});
     return job;
 }
 

@@ -86,7 +86,7 @@ bool MapText::is_gap_in_front_wall(int x, int y) const {
 namespace {
 
 constexpr const char* kPlacesSuffix = "_places.txt";    // read by scripts_floors.cpp
-constexpr const char* kReachedSuffix = "_reached.txt";  // read by tools/places
+constexpr const char* kReachedSuffix = "_reached.txt";  // read by tools/capture-maps
 
 /// Returns the file with the map's levels and the icons of the small map. Bridges are stored as
 /// their level plus ten.
@@ -285,8 +285,8 @@ std::vector<Job> map_jobs(const Folders& folders) {
         job.outputs.push_back(stem + kReachedSuffix);
         job.code = code_files_with_prefix("map");
         std::ranges::copy(
-            code_files({"sheet.cpp", "sheet.h", "drawings.h", "../../src/field/map/spots.h",
-                        "../../src/effects/map_air.h"}),
+            code_files({"sheet.cpp", "sheet.h", "drawings.h", "../../src/field/map/special_areas.h",
+                        "../../src/effects/map_weather.h"}),
             std::back_inserter(job.code));
         job.make = [=] { bake_map(folders, file, stem); };
         jobs.push_back(std::move(job));

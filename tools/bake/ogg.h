@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "bake/band.h"
+#include "bake/music_renderer.h"
 
 namespace bake {
 

@@ -7,8 +7,9 @@
 
 namespace bake {
 
-const std::vector<std::string> kCode{"pictures.cpp", "sheet.cpp",    "sheet.h",   "places.cpp",
-                                     "places.h",     "drawings.cpp", "drawings.h"};
+const std::vector<std::string> kCode{
+    "pictures.cpp",       "sheet.cpp",    "sheet.h",   "rectangle_packer.cpp",
+    "rectangle_packer.h", "drawings.cpp", "drawings.h"};
 
 /// Creates the program's icon: as SVG for desktop menus and as a bitmap for the window.
 Job icon_job(const Folders& folders) {

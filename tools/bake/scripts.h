@@ -13,7 +13,7 @@
 #include <vector>
 
 #include "bake/map_text.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 #include "tables/tables.h"
 
 // The compiler for event scripts (docs/scripts.md), from the lowest layer up. Each layer has its
@@ -27,9 +27,9 @@
 //   scripts_conditions.cpp  conditions after "when" and "if"
 //   scripts_people.cpp      people and things on a map
 //   scripts_news.cpp        people who have something new to say
-//   scripts_gates.cpp       scenes that the party must not be able to avoid
+//   scripts_required_scenes.cpp       scenes that the party must not be able to avoid
 //   scripts_pages.cpp       dialogue: pages, answers, branches
-//   scripts_ends.cpp        where the party is after a scene
+//   scripts_end_positions.cpp        where the party is after a scene
 //   scripts_slots.cpp       the arguments of "@" words
 //   scripts_words.cpp       "@" words about the game
 //   scripts_stage.cpp       "@" words about the stage: light, view, sound, steps
@@ -173,7 +173,7 @@ class Names {
   private:
     std::map<std::pair<NameKind, std::string>, std::string> meanings_;
 };
-/// Reads `names.txt`, `values.txt`, `people.txt`, `recipes.txt` and the names of all scenes from a
+/// Reads `names.txt`, `values.txt`, `people.txt`, `macros.txt` and the names of all scenes from a
 /// folder, and the names of the game's things.
 Names read_names(const std::filesystem::path& folder);
 /// Returns the things that scenes can show, with their numbers. Their names come from the sheet

@@ -2,7 +2,7 @@
 #include <array>
 
 #include "bake/scripts.h"
-#include "script/beat.h"
+#include "script/beat_timer.h"
 
 namespace bake {
 namespace {

@@ -6,7 +6,7 @@
 #include "bake/baker.h"
 #include "bake/map_tiles.h"
 #include "bake/scripts.h"
-#include "field/actors/shapes.h"
+#include "field/actors/partial_walls.h"
 #include "field/map/views.h"
 
 namespace bake {

@@ -104,8 +104,8 @@ int LocalNames::flag_id(const ScriptLine& line, const std::string& name, bool de
 }
 
 int LocalNames::read_visit_value(Words& words) {
-    // The other indices store the beat (see script/beat.h) and the scene whose people are on the
-    // map.
+    // The other indices store the beat (see script/beat_timer.h) and the scene whose people are on
+    // the map.
     constexpr int kValues[] = {0, 1, 2, 7, 8, 9, 10, 11, 12, 13};
     const std::string name = words.read_word("a name");
     const auto existing = std::ranges::find(visit_values_, name);

@@ -164,7 +164,7 @@ Names read_names(const std::filesystem::path& folder) {
     read("names.txt", read_kinds);
     read("values.txt",
          [](Names& names, std::string_view text) { names.values = StoryValues(text); });
-    read("recipes.txt", read_recipes);
+    read("macros.txt", read_recipes);
     const fs::path content = folder / "..";
     for (const auto& [name, number] : scene_things(content))
         known_names.add(NameKind::look, name, std::to_string(number));

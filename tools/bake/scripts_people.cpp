@@ -3,8 +3,8 @@
 #include <utility>
 
 #include "bake/scripts.h"
-#include "field/actors/making.h"
-#include "state/cell.h"
+#include "field/actors/character_records.h"
+#include "state/cell_size.h"
 #include "state/event_kinds.h"
 
 namespace bake {
@@ -36,7 +36,7 @@ namespace movement = seirinki::movement;
 namespace trait = seirinki::trait;
 namespace event_kind = seirinki::event_kind;
 
-/// The behaviour of a person or thing on the field (see field/actors/making.cpp).
+/// The behaviour of a person or thing on the field (see field/actors/character_records.cpp).
 enum CharacterType { kPerson, kFlatObject = 2, kBlock = 5, kPlaceholder = 13 };
 struct CharacterOption {
     std::string_view word;

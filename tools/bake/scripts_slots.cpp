@@ -1,7 +1,7 @@
 #include <algorithm>
 
 #include "bake/scripts.h"
-#include "script/message_words.h"
+#include "script/message_keywords.h"
 
 namespace bake {
 namespace {

@@ -5,7 +5,7 @@
 
 #include "bake/scripts.h"
 #include "battle/actions/companions.h"
-#include "script/beat.h"
+#include "script/beat_timer.h"
 
 namespace bake {
 namespace {
@@ -165,7 +165,7 @@ void add_to_value(MessageWriter& page, Words& words) {
 }
 
 /// Reads "@beat 140 of 2 [sound bell [then waves]]": the value "beat" alternates between 0 and 1
-/// every 140 frames. "@beat off" ends it. See script/beat.h.
+/// every 140 frames. "@beat off" ends it. See script/beat_timer.h.
 void start_beat(MessageWriter& page, Words& words) {
     const auto set = [&](int value, int number) {
         page.run_with_text(set_command(saved::map_visit_values[value], number));

@@ -9,7 +9,7 @@
 #include <stdexcept>
 #include <tuple>
 
-#include "bake/places.h"
+#include "bake/rectangle_packer.h"
 #include "render/sprite_tables.h"
 
 namespace bake {

@@ -4,9 +4,9 @@
 
 #include "bake/abc.h"
 #include "bake/baker.h"
-#include "bake/band.h"
+#include "bake/music_renderer.h"
 #include "bake/ogg.h"
-#include "bake/recipes.h"
+#include "bake/sound_recipes.h"
 
 namespace bake {
 namespace {
@@ -90,8 +90,9 @@ std::vector<Job> sound_jobs(const Folders& folders) {
             jobs.push_back({"sound " + recipe.name, {}, {ogg}, make, recipe.text()});
         }
     }
-    const std::vector<fs::path> code = code_files(
-        {"sounds.cpp", "abc.cpp", "abc.h", "band.cpp", "band.h", "ogg.cpp", "recipes.cpp"});
+    const std::vector<fs::path> code =
+        code_files({"sounds.cpp", "abc.cpp", "abc.h", "music_renderer.cpp", "music_renderer.h",
+                    "ogg.cpp", "sound_recipes.cpp"});
     for (Job& job : jobs) job.code = code;
     return jobs;
 }

@@ -59,7 +59,7 @@ std::string colour_row(const Entry& look) {
 }  // namespace
 
 void write_looks(const Folders& folders) {
-    const auto looks = read_entries(folders.content / "data/looks.txt");
+    const auto looks = read_entries(folders.content / "data/monster_shapes.txt");
     const auto effects = read_effects(folders.content);
     std::vector<const Entry*> all;
     for (const Entry& look : looks) all.push_back(&look);

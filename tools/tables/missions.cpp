@@ -40,7 +40,7 @@ void write_shared_rewards(CppFile& out, const char* table, const Entries& all, c
 void write_missions(const Folders& folders) {
     const Names items = item_names(folders.content);
     const auto missions = read_entries(folders.content / "data/missions.txt"),
-               levels = read_entries(folders.content / "data/pass.txt");
+               levels = read_entries(folders.content / "data/battle_pass.txt");
     const Entries all = sorted_by_id(missions), pass = sorted_by_id(levels);
     check_capacity(all, 40);
     check_capacity(pass, 100);

@@ -128,7 +128,7 @@ void write_prizes(const Folders& folders) {
     const Names items = item_names(folders.content);
     const auto prizes = read_entries(folders.content / "data/prizes.txt");
     CppFile out(folders.generated / "prizes.cpp",
-                {"data/engine/boosts.h", "data/tables/crafting.h", "data/tables/pastimes.h",
+                {"data/engine/boosts.h", "data/tables/crafting.h", "data/tables/activities.h",
                  "data/texts/premium.h"});
     write_draw(out, find_prize(prizes, "draw"), items);
     write_roulette(out, find_prize(prizes, "roulette"), items);

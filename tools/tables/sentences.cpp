@@ -32,15 +32,16 @@ int placeholder_count(const std::string& sentence) {
 
 void write_sentences(const Folders& folders) {
     std::vector<fs::path> files;
-    for (const fs::directory_entry& file : fs::directory_iterator(folders.content / "texts/say"))
+    for (const fs::directory_entry& file :
+         fs::directory_iterator(folders.content / "texts/messages"))
         if (file.path().extension() == ".txt") files.push_back(file.path());
     std::ranges::sort(files);
     std::vector<std::string> headers;
-    for (const fs::path& file : files) headers.push_back("say/" + file.stem().string() + ".h");
+    for (const fs::path& file : files) headers.push_back("messages/" + file.stem().string() + ".h");
 
-    CppFile out(folders.generated / "say.cpp", headers);
+    CppFile out(folders.generated / "messages.cpp", headers);
     std::map<std::string, std::string> defined;  // where each name is first defined
-    fs::create_directories(folders.generated / "say");
+    fs::create_directories(folders.generated / "messages");
     for (const fs::path& file : files) {
         std::string header =
             "#pragma once\n\n#include \"common/sentence.h\"\n\nnamespace seirinki::message {\n\n";
@@ -72,7 +73,7 @@ void write_sentences(const Folders& folders) {
             header += "extern const " + (placeholders ? type + " " : "char* const ") + name + ";\n";
             out.add_text("message", placeholders ? type : "const char*", name, sentence);
         }
-        write_if_changed(folders.generated / "say" / (file.stem().string() + ".h"),
+        write_if_changed(folders.generated / "messages" / (file.stem().string() + ".h"),
                          header + "\n}  // namespace seirinki::message\n");
     }
     out.write();

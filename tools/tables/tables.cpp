@@ -18,7 +18,7 @@ Names names_of(const std::vector<Entry>& entries) {
 
 Names item_names(const std::filesystem::path& content) {
     std::vector<Entry> all;
-    for (const char* file : {"supplies", "weapons", "armour", "accessories", "keepsakes"})
+    for (const char* file : {"supplies", "weapons", "armour", "accessories", "key_items"})
         std::ranges::move(read_entries(content / "data" / (std::string(file) + ".txt")),
                           std::back_inserter(all));
     return names_of(all);

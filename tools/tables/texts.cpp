@@ -205,7 +205,7 @@ void write_texts(const Folders& folders) {
     write_dialogs(out, read_entries(texts / "dialogs.txt"));
     write_help(out, read_lines(texts / "help.txt"));
     write_charts(out, read_entries(texts / "charts.txt"));
-    write_staff_roll(out, read_lines(texts / "roll.txt"));
+    write_staff_roll(out, read_lines(texts / "staff_roll.txt"));
     out.begin_array("GDAT", "List<std::string_view>", "FontLicensesStr");
     for (const std::string& line : read_lines(texts / "licences.txt")) out.add_row(literal(line));
     out.end_array();

@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "battle/actions/ailments.h"
-#include "battle/actions/counters.h"
-#include "state/battler_marks.h"
+#include "battle/actions/status_counters.h"
+#include "state/battler_flags.h"
 #include "state/game_lib.h"
 
 namespace seirinki {

@@ -6,8 +6,8 @@
 #include <utility>
 
 #include "battle/actions/ailment_kinds.h"
-#include "battle/actions/counters.h"
 #include "battle/actions/stat_changes.h"
+#include "battle/actions/status_counters.h"
 #include "battle/flow/battler_effects.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/enemies.h"
@@ -15,9 +15,9 @@
 #include "common/random.h"
 #include "data/tables/ailments.h"
 #include "data/tables/skills.h"
-#include "party/worn.h"
-#include "say/battle.h"
-#include "state/battler_marks.h"
+#include "messages/battle.h"
+#include "party/equipped_gear.h"
+#include "state/battler_flags.h"
 #include "state/game_lib.h"
 
 namespace seirinki {

@@ -2,7 +2,7 @@
 
 #include <bit>
 
-#include "state/battler_marks.h"
+#include "state/battler_flags.h"
 
 namespace seirinki {
 struct GameLib;

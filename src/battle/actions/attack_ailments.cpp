@@ -5,14 +5,14 @@
 
 #include "battle/actions/ailments.h"
 #include "battle/actions/damage_requests.h"
-#include "battle/actions/skill_effect.h"
+#include "battle/actions/skill_effect_handlers.h"
 #include "battle/actions/stat_changes.h"
 #include "battle/flow/battlers.h"
 #include "common/random.h"
 #include "data/tables/ailments.h"
 #include "data/tables/elements.h"
-#include "say/battle.h"
-#include "state/battler_marks.h"
+#include "messages/battle.h"
+#include "state/battler_flags.h"
 #include "state/game_lib.h"
 
 namespace seirinki {

@@ -3,11 +3,11 @@
 #include <algorithm>
 
 #include "battle/actions/ailments.h"
-#include "battle/actions/counters.h"
 #include "battle/actions/damage.h"
 #include "battle/actions/damage_requests.h"
 #include "battle/actions/poses.h"
 #include "battle/actions/stat_changes.h"
+#include "battle/actions/status_counters.h"
 #include "battle/actions/steal.h"
 #include "battle/actions/turn_speed.h"
 #include "battle/flow/battler_effects.h"
@@ -20,9 +20,9 @@
 #include "battle/positions.h"
 #include "common/random.h"
 #include "data/tables/battle_areas.h"
-#include "party/worn.h"
-#include "say/battle.h"
-#include "state/battler_marks.h"
+#include "messages/battle.h"
+#include "party/equipped_gear.h"
+#include "state/battler_flags.h"
 #include "state/game_system.h"
 
 namespace seirinki {

@@ -4,13 +4,13 @@
 
 #include "battle/action.h"
 #include "battle/actions/damage_requests.h"
-#include "battle/actions/skill_rows.h"
+#include "battle/actions/skill_properties.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/enemies.h"
 #include "data/tables/elements.h"
 #include "data/tables/skills.h"
+#include "party/equipped_gear.h"
 #include "party/skills.h"
-#include "party/worn.h"
 #include "state/game_lib.h"
 
 namespace seirinki {

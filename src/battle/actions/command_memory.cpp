@@ -3,7 +3,7 @@
 #include "party/roster.h"
 #include "party/skills.h"
 #include "state/game_lib.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 
 namespace seirinki {
 

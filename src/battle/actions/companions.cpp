@@ -5,10 +5,10 @@
 #include <iterator>
 #include <vector>
 
-#include "battle/actions/changes.h"
-#include "battle/actions/enemy_calls.h"
-#include "battle/actions/skill_rows.h"
-#include "battle/actions/standing_effects.h"
+#include "battle/actions/enemy_summons.h"
+#include "battle/actions/permanent_effects.h"
+#include "battle/actions/skill_properties.h"
+#include "battle/actions/status_reset.h"
 #include "battle/flow/battler_effects.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/defeat.h"
@@ -24,12 +24,12 @@
 #include "data/tables/skill_lists.h"
 #include "data/tables/skills.h"
 #include "data/texts/names.h"
+#include "messages/battle.h"
+#include "party/equipped_gear.h"
 #include "party/roster.h"
-#include "party/worn.h"
-#include "say/battle.h"
-#include "state/battler_marks.h"
+#include "state/battler_flags.h"
 #include "state/game_system.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 
 namespace seirinki {
 namespace {

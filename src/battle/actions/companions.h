@@ -1,6 +1,6 @@
 #pragma once
 
-#include "state/place.h"
+#include "state/saved_value.h"
 
 namespace seirinki {
 struct GameLib;

@@ -12,11 +12,11 @@
 #include "battle/flow/targets.h"
 #include "common/random.h"
 #include "effects/battle_effects.h"
+#include "messages/battle.h"
+#include "party/equipped_gear.h"
 #include "party/roster.h"
 #include "party/skills.h"
-#include "party/worn.h"
-#include "say/battle.h"
-#include "state/battler_marks.h"
+#include "state/battler_flags.h"
 #include "state/game_lib.h"
 
 namespace seirinki {

@@ -5,22 +5,22 @@
 
 #include "battle/action.h"
 #include "battle/actions/attack_elements.h"
-#include "battle/actions/damage_points.h"
+#include "battle/actions/damage_modifiers.h"
 #include "battle/actions/damage_requests.h"
-#include "battle/actions/skill_rows.h"
+#include "battle/actions/skill_properties.h"
 #include "battle/actions/stat_changes.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/enemies.h"
 #include "common/random.h"
 #include "data/tables/elements.h"
 #include "data/tables/skills.h"
+#include "party/equipped_gear.h"
 #include "party/formations.h"
 #include "party/roster.h"
-#include "party/worn.h"
 #include "platform/sound.h"
-#include "state/battler_marks.h"
+#include "state/battler_flags.h"
 #include "state/game_lib.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 
 namespace seirinki {
 namespace {

@@ -5,24 +5,24 @@
 #include <utility>
 
 #include "battle/actions/ailments.h"
-#include "battle/actions/changes.h"
 #include "battle/actions/counterattack.h"
 #include "battle/actions/damage_requests.h"
 #include "battle/actions/guards.h"
 #include "battle/actions/normal_attack.h"
 #include "battle/actions/overkill.h"
 #include "battle/actions/poses.h"
-#include "battle/actions/skill_rows.h"
+#include "battle/actions/skill_properties.h"
+#include "battle/actions/status_reset.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/defeat.h"
 #include "battle/flow/enemies.h"
 #include "battle/flow/phases.h"
 #include "battle/result/chests.h"
+#include "party/equipped_gear.h"
 #include "party/roster.h"
-#include "party/worn.h"
-#include "state/battler_marks.h"
+#include "state/battler_flags.h"
 #include "state/game_lib.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 
 namespace seirinki {
 namespace {

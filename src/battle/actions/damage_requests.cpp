@@ -9,10 +9,10 @@
 #include "battle/flow/targets.h"
 #include "common/random.h"
 #include "effects/battle_effects.h"
+#include "party/equipped_gear.h"
 #include "party/formations.h"
 #include "party/roster.h"
-#include "party/worn.h"
-#include "state/battler_marks.h"
+#include "state/battler_flags.h"
 #include "state/game_lib.h"
 
 namespace seirinki {

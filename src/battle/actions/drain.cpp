@@ -5,7 +5,7 @@
 
 #include "battle/actions/damage_requests.h"
 #include "battle/actions/evasion.h"
-#include "battle/actions/living.h"
+#include "battle/actions/living_battlers.h"
 #include "battle/actions/stat_changes.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/phases.h"
@@ -13,8 +13,8 @@
 #include "data/tables/skills.h"
 #include "effects/battle_effects.h"
 #include "effects/requests.h"
-#include "party/worn.h"
-#include "state/battler_marks.h"
+#include "party/equipped_gear.h"
+#include "state/battler_flags.h"
 #include "state/game_lib.h"
 
 namespace seirinki {

@@ -1,12 +1,12 @@
 #include "battle/actions/evasion.h"
 
-#include "battle/actions/skill_rows.h"
+#include "battle/actions/skill_properties.h"
 #include "battle/flow/battler_effects.h"
 #include "battle/flow/battlers.h"
 #include "common/random.h"
 #include "data/tables/skills.h"
-#include "party/worn.h"
-#include "state/battler_marks.h"
+#include "party/equipped_gear.h"
+#include "state/battler_flags.h"
 #include "state/game_lib.h"
 
 namespace seirinki {

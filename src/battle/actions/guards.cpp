@@ -3,10 +3,10 @@
 #include <algorithm>
 #include <utility>
 
-#include "battle/actions/counters.h"
 #include "battle/actions/damage.h"
-#include "battle/actions/skill_rows.h"
+#include "battle/actions/skill_properties.h"
 #include "battle/actions/skill_use.h"
+#include "battle/actions/status_counters.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/enemies.h"
 #include "battle/flow/enemy_areas.h"
@@ -14,10 +14,10 @@
 #include "data/tables/elements.h"
 #include "data/tables/skills.h"
 #include "effects/battle_effects.h"
-#include "party/worn.h"
-#include "state/battler_marks.h"
+#include "party/equipped_gear.h"
+#include "state/battler_flags.h"
 #include "state/game_lib.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 
 namespace seirinki {
 namespace {

@@ -2,16 +2,16 @@
 
 #include <cstdint>
 
-#include "battle/actions/changes.h"
-#include "battle/actions/counters.h"
+#include "battle/actions/status_counters.h"
+#include "battle/actions/status_reset.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/messages.h"
 #include "battle/flow/phases.h"
 #include "battle/formations.h"
 #include "common/random.h"
+#include "messages/battle.h"
 #include "platform/sound.h"
-#include "say/battle.h"
-#include "state/battler_marks.h"
+#include "state/battler_flags.h"
 #include "state/game_system.h"
 
 namespace seirinki {

@@ -3,23 +3,23 @@
 #include <algorithm>
 #include <utility>
 
-#include "battle/actions/changes.h"
 #include "battle/actions/damage.h"
 #include "battle/actions/damage_requests.h"
 #include "battle/actions/evasion.h"
 #include "battle/actions/isolation.h"
 #include "battle/actions/skill_power.h"
-#include "battle/actions/skill_rows.h"
+#include "battle/actions/skill_properties.h"
 #include "battle/actions/stat_changes.h"
+#include "battle/actions/status_reset.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/messages.h"
 #include "battle/flow/targets.h"
 #include "common/random.h"
 #include "data/tables/skills.h"
 #include "effects/battle_effects.h"
-#include "effects/skill_looks.h"
-#include "party/worn.h"
-#include "state/battler_marks.h"
+#include "effects/skill_visuals.h"
+#include "party/equipped_gear.h"
+#include "state/battler_flags.h"
 #include "state/game_lib.h"
 
 namespace seirinki {

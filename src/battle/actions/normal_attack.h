@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-#include "common/numbers.h"
+#include "common/number_types.h"
 #include "common/random.h"
 
 namespace seirinki {

@@ -4,8 +4,8 @@
 
 #include "battle/actions/damage_requests.h"
 #include "battle/flow/battlers.h"
-#include "party/worn.h"
-#include "state/battler_marks.h"
+#include "party/equipped_gear.h"
+#include "state/battler_flags.h"
 #include "state/game_lib.h"
 
 namespace seirinki {

@@ -2,7 +2,7 @@
 
 #include "battle/flow/battlers.h"
 #include "battle/motions.h"
-#include "state/battler_marks.h"
+#include "state/battler_flags.h"
 #include "state/game_system.h"
 
 namespace seirinki {

@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
+#include "battle/actions/permanent_effects.h"
 #include "battle/actions/poses.h"
 #include "battle/actions/skill_power.h"
-#include "battle/actions/skill_rows.h"
-#include "battle/actions/standing_effects.h"
+#include "battle/actions/skill_properties.h"
 #include "battle/actions/stat_changes.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/enemies.h"
@@ -14,9 +14,9 @@
 #include "battle/formations.h"
 #include "battle/motions.h"
 #include "data/tables/skills.h"
+#include "party/equipped_gear.h"
 #include "party/formations.h"
-#include "party/worn.h"
-#include "state/battler_marks.h"
+#include "state/battler_flags.h"
 #include "state/game_system.h"
 
 namespace seirinki {

@@ -2,18 +2,18 @@
 
 #include <algorithm>
 
-#include "battle/actions/changes.h"
-#include "battle/actions/skill_rows.h"
+#include "battle/actions/skill_properties.h"
 #include "battle/actions/skill_use.h"
+#include "battle/actions/status_reset.h"
 #include "battle/flow/battlers.h"
-#include "common/deeds.h"
-#include "party/counters.h"
+#include "common/counted_actions.h"
+#include "party/equipped_gear.h"
+#include "party/gold_and_statistics.h"
 #include "party/roster.h"
 #include "party/skills.h"
-#include "party/story.h"
-#include "party/worn.h"
+#include "party/story_points.h"
 #include "state/game_lib.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 
 namespace seirinki {
 namespace {

@@ -4,21 +4,21 @@
 
 #include "battle/actions/damage.h"
 #include "battle/actions/damage_requests.h"
-#include "battle/actions/living.h"
-#include "battle/actions/skill_rows.h"
+#include "battle/actions/living_battlers.h"
+#include "battle/actions/skill_properties.h"
 #include "battle/actions/stat_changes.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/enemy_actions.h"
 #include "battle/flow/messages.h"
 #include "common/random.h"
 #include "data/tables/skills.h"
+#include "messages/battle.h"
+#include "party/equipped_gear.h"
 #include "party/roster.h"
 #include "party/skills.h"
-#include "party/worn.h"
-#include "say/battle.h"
-#include "state/battler_marks.h"
+#include "state/battler_flags.h"
 #include "state/game_lib.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 
 namespace seirinki {
 namespace {

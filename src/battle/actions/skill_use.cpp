@@ -5,15 +5,15 @@
 
 #include "battle/actions/ailments.h"
 #include "battle/actions/drain.h"
-#include "battle/actions/living.h"
-#include "battle/actions/skill_rows.h"
+#include "battle/actions/living_battlers.h"
+#include "battle/actions/skill_properties.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/enemy_areas.h"
 #include "data/tables/skills.h"
 #include "data/texts/interface.h"
 #include "party/roster.h"
 #include "party/skills.h"
-#include "state/battler_marks.h"
+#include "state/battler_flags.h"
 #include "state/game_lib.h"
 
 namespace seirinki {

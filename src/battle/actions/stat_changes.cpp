@@ -3,16 +3,16 @@
 #include <algorithm>
 #include <cstdlib>
 
-#include "battle/actions/counters.h"
 #include "battle/actions/damage.h"
 #include "battle/actions/damage_requests.h"
+#include "battle/actions/status_counters.h"
 #include "battle/actions/turn_speed.h"
 #include "battle/flow/battler_effects.h"
 #include "battle/flow/battlers.h"
 #include "common/random.h"
 #include "data/tables/ailments.h"
-#include "party/worn.h"
-#include "state/battler_marks.h"
+#include "party/equipped_gear.h"
+#include "state/battler_flags.h"
 #include "state/game_lib.h"
 
 namespace seirinki {

@@ -71,7 +71,7 @@ int stat_change_flags(int stat);
 /// Resets the stat changes that belong to the given bits of `btl_chr_stat`. Doesn't clear the bits.
 void reset_stat_changes(GameLib& app, int idx, int bits);
 
-/// For each stat, the counter that times its change (see counters.h).
+/// For each stat, the counter that times its change (see status_counters.h).
 extern const int kStatCounters[stat::count];
 
 /// `BtlBadStatusClear` resets all lowered stats of a battler. `BtlStatUpDelete` resets all raised

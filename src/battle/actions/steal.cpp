@@ -4,20 +4,20 @@
 #include <string>
 #include <utility>
 
+#include "battle/flow/battle_series.h"
 #include "battle/flow/battler_effects.h"
 #include "battle/flow/battlers.h"
-#include "battle/flow/chains.h"
 #include "battle/flow/enemies.h"
 #include "battle/result/drops.h"
 #include "common/random.h"
 #include "data/tables/skills.h"
 #include "effects/battle_effects.h"
+#include "messages/battle.h"
+#include "party/equipped_gear.h"
 #include "party/gear.h"
 #include "party/gear_names.h"
 #include "party/items.h"
-#include "party/worn.h"
-#include "say/battle.h"
-#include "state/battler_marks.h"
+#include "state/battler_flags.h"
 #include "state/game_lib.h"
 
 namespace seirinki {

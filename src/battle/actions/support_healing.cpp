@@ -4,25 +4,25 @@
 #include <array>
 
 #include "battle/actions/ailments.h"
-#include "battle/actions/changes.h"
 #include "battle/actions/damage_requests.h"
-#include "battle/actions/living.h"
+#include "battle/actions/living_battlers.h"
 #include "battle/actions/overkill.h"
 #include "battle/actions/revival.h"
-#include "battle/actions/skill_effect.h"
-#include "battle/actions/skill_rows.h"
+#include "battle/actions/skill_effect_handlers.h"
+#include "battle/actions/skill_properties.h"
 #include "battle/actions/stat_changes.h"
+#include "battle/actions/status_reset.h"
 #include "battle/actions/turn_speed.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/messages.h"
 #include "common/random.h"
 #include "effects/battle_effects.h"
+#include "messages/battle.h"
 #include "party/roster.h"
 #include "party/skills.h"
-#include "say/battle.h"
-#include "state/battler_marks.h"
+#include "state/battler_flags.h"
 #include "state/game_lib.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 
 namespace seirinki {
 namespace {

@@ -6,17 +6,17 @@
 #include <utility>
 
 #include "battle/actions/ailments.h"
-#include "battle/actions/skill_effect.h"
+#include "battle/actions/skill_effect_handlers.h"
 #include "battle/actions/turn_speed.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/enemies.h"
 #include "battle/flow/messages.h"
 #include "battle/flow/timeline.h"
 #include "battle/formations.h"
-#include "say/battle.h"
-#include "state/battler_marks.h"
+#include "messages/battle.h"
+#include "state/battler_flags.h"
 #include "state/game_system.h"
-#include "state/message_marks.h"
+#include "state/message_flags.h"
 
 namespace seirinki {
 namespace {

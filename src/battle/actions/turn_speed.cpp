@@ -3,14 +3,14 @@
 #include <algorithm>
 #include <cstdint>
 
-#include "battle/actions/skill_rows.h"
+#include "battle/actions/skill_properties.h"
 #include "battle/flow/battler_effects.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/messages.h"
 #include "battle/flow/timeline.h"
 #include "data/tables/skills.h"
-#include "say/battle.h"
-#include "state/battler_marks.h"
+#include "messages/battle.h"
+#include "state/battler_flags.h"
 #include "state/game_lib.h"
 
 namespace seirinki {

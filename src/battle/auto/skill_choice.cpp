@@ -6,7 +6,7 @@
 #include <ranges>
 
 #include "battle/actions/skill_power.h"
-#include "battle/actions/skill_rows.h"
+#include "battle/actions/skill_properties.h"
 #include "battle/actions/skill_use.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/enemy_areas.h"
@@ -16,10 +16,10 @@
 #include "data/tables/growth.h"
 #include "data/tables/skills.h"
 #include "party/elements.h"
+#include "party/equipped_gear.h"
 #include "party/roster.h"
 #include "party/skills.h"
-#include "party/worn.h"
-#include "state/battler_marks.h"
+#include "state/battler_flags.h"
 #include "state/game_lib.h"
 
 namespace seirinki {

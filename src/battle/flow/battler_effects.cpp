@@ -3,7 +3,7 @@
 #include "effects/battle_effects.h"
 #include "effects/requests.h"
 #include "state/game_lib.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 
 namespace seirinki {
 

@@ -1,16 +1,16 @@
 #include "battle/flow/battlers.h"
 
-#include "battle/actions/living.h"
+#include "battle/actions/living_battlers.h"
 #include "battle/flow/enemies.h"
 #include "data/tables/encounters.h"
 #include "data/tables/skills.h"
 #include "data/texts/names.h"
+#include "party/equipped_gear.h"
 #include "party/names.h"
 #include "party/roster.h"
-#include "party/worn.h"
-#include "state/battler_marks.h"
+#include "state/battler_flags.h"
 #include "state/game_lib.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 
 namespace seirinki {
 

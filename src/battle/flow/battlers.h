@@ -2,8 +2,8 @@
 
 #include <string>
 
-#include "common/numbers.h"
-#include "data/tables/worn_effects.h"
+#include "common/number_types.h"
+#include "data/tables/gear_effects.h"
 
 // The battlers: everyone who takes part in a battle, in fifteen slots. Slots 0 to 5 are the party,
 // 6 to 14 the enemies. Party members fill the first slots of the party; the remaining ones are

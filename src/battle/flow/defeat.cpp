@@ -2,17 +2,17 @@
 
 #include <algorithm>
 
-#include "battle/actions/changes.h"
-#include "battle/actions/counters.h"
 #include "battle/actions/poses.h"
-#include "battle/actions/skill_rows.h"
+#include "battle/actions/skill_properties.h"
+#include "battle/actions/status_counters.h"
+#include "battle/actions/status_reset.h"
+#include "battle/flow/battle_series.h"
 #include "battle/flow/battler_effects.h"
 #include "battle/flow/battlers.h"
-#include "battle/flow/chains.h"
 #include "battle/flow/enemies.h"
 #include "battle/flow/enemy_areas.h"
+#include "battle/flow/enemy_rewards.h"
 #include "battle/flow/messages.h"
-#include "battle/flow/rewards.h"
 #include "battle/flow/target_cursor.h"
 #include "battle/flow/targets.h"
 #include "battle/flow/timeline.h"
@@ -25,14 +25,14 @@
 #include "data/tables/encounters.h"
 #include "data/tables/skills.h"
 #include "effects/battle_effects.h"
-#include "party/counters.h"
+#include "messages/battle.h"
+#include "party/equipped_gear.h"
+#include "party/gold_and_statistics.h"
 #include "party/roster.h"
-#include "party/worn.h"
 #include "platform/sound.h"
-#include "say/battle.h"
-#include "state/battler_marks.h"
+#include "state/battler_flags.h"
 #include "state/game_system.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 
 namespace seirinki {
 namespace {

@@ -2,7 +2,8 @@
 
 #include <algorithm>
 
-#include "battle/actions/changes.h"
+#include "activities/arena.h"
+#include "battle/actions/status_reset.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/enemy_areas.h"
 #include "common/random.h"
@@ -13,15 +14,14 @@
 #include "data/tables/skill_lists.h"
 #include "data/tables/skills.h"
 #include "data/texts/names.h"
-#include "features/arena.h"
+#include "party/equipped_gear.h"
 #include "party/names.h"
 #include "party/roster.h"
-#include "party/worn.h"
 #include "platform/data_files.h"
 #include "runtime/log.h"
-#include "state/battler_marks.h"
+#include "state/battler_flags.h"
 #include "state/game_system.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 
 namespace seirinki {
 namespace {

@@ -3,7 +3,7 @@
 #include <array>
 #include <string>
 
-#include "common/numbers.h"
+#include "common/number_types.h"
 
 // Enemy data: the enemy kinds (`monster_dat_tbl2`), the statistics file, and tables that convert
 // percentages and levels into values. `enemy_index` is the index of an enemy within a battle, which

@@ -3,11 +3,11 @@
 #include <algorithm>
 #include <utility>
 
-#include "battle/actions/living.h"
+#include "battle/actions/living_battlers.h"
 #include "battle/actions/normal_attack.h"
-#include "battle/actions/skill_rows.h"
+#include "battle/actions/skill_properties.h"
+#include "battle/flow/battle_series.h"
 #include "battle/flow/battlers.h"
-#include "battle/flow/chains.h"
 #include "battle/flow/enemies.h"
 #include "battle/flow/enemy_conditions.h"
 #include "battle/flow/enemy_events.h"
@@ -23,10 +23,10 @@
 #include "data/tables/enemies.h"
 #include "data/tables/enemy_behaviour.h"
 #include "data/tables/skills.h"
-#include "say/battle.h"
-#include "state/battler_marks.h"
+#include "messages/battle.h"
+#include "state/battler_flags.h"
 #include "state/game_system.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 
 namespace seirinki {
 namespace {

@@ -10,7 +10,7 @@
 #include "data/tables/battle_cast.h"
 #include "data/tables/encounters.h"
 #include "state/game_lib.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 
 namespace seirinki {
 namespace {

@@ -2,7 +2,7 @@
 
 #include <initializer_list>
 
-#include "common/numbers.h"
+#include "common/number_types.h"
 
 // Enemies stand on nine areas, 18 to 26. Depending on its size, an enemy covers one to nine of
 // them. Its own area is the first of them: in their front row, the one furthest from the camera.

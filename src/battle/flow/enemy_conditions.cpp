@@ -3,14 +3,14 @@
 #include <algorithm>
 
 #include "battle/actions/ailments.h"
-#include "battle/actions/living.h"
+#include "battle/actions/living_battlers.h"
 #include "battle/actions/stat_changes.h"
 #include "battle/flow/battlers.h"
+#include "battle/flow/dialogue.h"
 #include "battle/flow/enemy_actions.h"
-#include "battle/flow/warnings.h"
 #include "data/tables/enemy_behaviour.h"
 #include "party/roster.h"
-#include "state/battler_marks.h"
+#include "state/battler_flags.h"
 #include "state/game_lib.h"
 
 namespace seirinki {

@@ -6,11 +6,11 @@
 
 #include "battle/flow/battler_effects.h"
 #include "battle/flow/battlers.h"
+#include "battle/flow/dialogue.h"
 #include "battle/flow/enemy_conditions.h"
 #include "battle/flow/enemy_skill_targets.h"
 #include "battle/flow/messages.h"
 #include "battle/flow/phases.h"
-#include "battle/flow/warnings.h"
 #include "battle/keys.h"
 #include "battle/motions.h"
 #include "data/tables/battle_cast.h"
@@ -18,10 +18,10 @@
 #include "data/texts/battle.h"
 #include "party/names.h"
 #include "platform/sound.h"
-#include "state/battler_marks.h"
+#include "state/battler_flags.h"
 #include "state/game_system.h"
-#include "state/message_marks.h"
-#include "state/save_map.h"
+#include "state/message_flags.h"
+#include "state/save_layout.h"
 
 namespace seirinki {
 namespace {

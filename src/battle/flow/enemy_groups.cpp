@@ -5,9 +5,9 @@
 #include <utility>
 #include <vector>
 
-#include "battle/actions/standing_effects.h"
+#include "battle/actions/permanent_effects.h"
+#include "battle/flow/battle_series.h"
 #include "battle/flow/battlers.h"
-#include "battle/flow/chains.h"
 #include "battle/flow/enemies.h"
 #include "battle/flow/enemy_areas.h"
 #include "battle/flow/enemy_targets.h"
@@ -19,12 +19,12 @@
 #include "data/tables/difficulty.h"
 #include "data/tables/encounters.h"
 #include "data/tables/enemies.h"
-#include "party/counters.h"
-#include "party/story.h"
-#include "party/worn.h"
-#include "state/battler_marks.h"
+#include "party/equipped_gear.h"
+#include "party/gold_and_statistics.h"
+#include "party/story_points.h"
+#include "state/battler_flags.h"
 #include "state/game_system.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 
 namespace seirinki {
 namespace {
@@ -259,7 +259,7 @@ void set_chest(GameLib& app, int idx, int enemy_index) {
 
 /// Creates an enemy of the group. Rare monsters called by a precious lure get the party's level, so
 /// that the party can beat them both early and late in the game. `precious_lure_rewards`
-/// (rewards.cpp) sets the rewards for them.
+/// (enemy_rewards.cpp) sets the rewards for them.
 void create_enemy(GameLib& app, int member, int enemy_index, BattleArea area) {
     const auto& row = app.monster_dat_tbl[enemy_index];
     const int strength = arena_strength(app),

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "common/numbers.h"
+#include "common/number_types.h"
 
 // Selects the enemies of a battle and adds them to it.
 

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "battle/actions/living.h"
-#include "battle/actions/skill_rows.h"
+#include "battle/actions/living_battlers.h"
+#include "battle/actions/skill_properties.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/enemies.h"
 #include "battle/flow/enemy_areas.h"
@@ -13,7 +13,7 @@
 #include "common/random.h"
 #include "data/tables/skills.h"
 #include "party/roster.h"
-#include "state/battler_marks.h"
+#include "state/battler_flags.h"
 #include "state/game_lib.h"
 
 namespace seirinki {

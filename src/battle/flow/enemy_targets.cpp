@@ -10,11 +10,11 @@
 #include "battle/flow/timeline.h"
 #include "common/random.h"
 #include "data/tables/enemy_behaviour.h"
+#include "party/equipped_gear.h"
 #include "party/roster.h"
-#include "party/worn.h"
-#include "state/battler_marks.h"
+#include "state/battler_flags.h"
 #include "state/game_lib.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 
 namespace seirinki {
 namespace {

@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "battle/actions/isolation.h"
-#include "battle/actions/living.h"
-#include "battle/commands/lists.h"
-#include "battle/commands/way.h"
+#include "battle/actions/living_battlers.h"
+#include "battle/commands/item_skill_lists.h"
+#include "battle/commands/phase_history.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/enemies.h"
 #include "battle/flow/enemy_areas.h"
@@ -21,11 +21,11 @@
 #include "common/random.h"
 #include "effects/requests.h"
 #include "menu/question.h"
+#include "messages/battle.h"
 #include "party/names.h"
 #include "party/roster.h"
 #include "platform/sound.h"
-#include "say/battle.h"
-#include "state/battler_marks.h"
+#include "state/battler_flags.h"
 #include "state/game_system.h"
 
 namespace seirinki {

@@ -3,14 +3,15 @@
 #include <algorithm>
 #include <utility>
 
+#include "activities/arena.h"
 #include "battle/auto/auto_battle.h"
+#include "battle/flow/after_action_phase.h"
+#include "battle/flow/battle_series.h"
 #include "battle/flow/battlers.h"
-#include "battle/flow/chains.h"
-#include "battle/flow/end_of_action.h"
+#include "battle/flow/dialogue.h"
 #include "battle/flow/messages.h"
 #include "battle/flow/phases.h"
 #include "battle/flow/retry.h"
-#include "battle/flow/warnings.h"
 #include "common/clear.h"
 #include "common/random.h"
 #include "common/text.h"
@@ -20,7 +21,7 @@
 #include "data/texts/names.h"
 #include "data/texts/premium.h"
 #include "effects/requests.h"
-#include "features/arena.h"
+#include "messages/battle.h"
 #include "party/items.h"
 #include "party/names.h"
 #include "party/roster.h"
@@ -28,12 +29,11 @@
 #include "platform/purse.h"
 #include "platform/saves.h"
 #include "platform/sound.h"
-#include "say/battle.h"
 #include "script/transitions.h"
-#include "state/battler_marks.h"
+#include "state/battler_flags.h"
 #include "state/game_system.h"
 #include "state/phase.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 
 namespace seirinki {
 namespace {

@@ -9,9 +9,9 @@
 #include "data/tables/skills.h"
 #include "effects/battle_effects.h"
 #include "input/keys.h"
+#include "messages/battle.h"
+#include "party/equipped_gear.h"
 #include "party/items.h"
-#include "party/worn.h"
-#include "say/battle.h"
 #include "state/game_system.h"
 
 namespace seirinki {

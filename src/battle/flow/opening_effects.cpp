@@ -4,11 +4,11 @@
 #include <cstdlib>
 
 #include "battle/actions/ailments.h"
-#include "battle/actions/changes.h"
-#include "battle/actions/counters.h"
 #include "battle/actions/damage_requests.h"
-#include "battle/actions/standing_effects.h"
+#include "battle/actions/permanent_effects.h"
 #include "battle/actions/stat_changes.h"
+#include "battle/actions/status_counters.h"
+#include "battle/actions/status_reset.h"
 #include "battle/flow/battler_effects.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/enemy_areas.h"
@@ -16,12 +16,12 @@
 #include "battle/flow/timeline.h"
 #include "battle/formations.h"
 #include "common/random.h"
+#include "party/equipped_gear.h"
 #include "party/formations.h"
 #include "party/roster.h"
-#include "party/worn.h"
-#include "state/battler_marks.h"
+#include "state/battler_flags.h"
 #include "state/game_system.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 
 namespace seirinki {
 namespace {

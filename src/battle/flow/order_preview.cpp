@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <cstdlib>
 
-#include "battle/actions/changes.h"
-#include "battle/actions/skill_rows.h"
+#include "battle/actions/skill_properties.h"
 #include "battle/actions/stat_changes.h"
+#include "battle/actions/status_reset.h"
 #include "battle/actions/turn_speed.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/messages.h"
@@ -13,8 +13,8 @@
 #include "battle/flow/timeline.h"
 #include "data/tables/battle_items.h"
 #include "data/tables/skills.h"
-#include "party/worn.h"
-#include "state/battler_marks.h"
+#include "party/equipped_gear.h"
+#include "state/battler_flags.h"
 #include "state/game_lib.h"
 
 namespace seirinki {

@@ -3,12 +3,13 @@
 #include <algorithm>
 #include <utility>
 
+#include "activities/arena.h"
 #include "battle/actions/isolation.h"
-#include "battle/actions/living.h"
+#include "battle/actions/living_battlers.h"
+#include "battle/flow/after_action_phase.h"
+#include "battle/flow/battle_series.h"
 #include "battle/flow/battlers.h"
-#include "battle/flow/chains.h"
 #include "battle/flow/defeat.h"
-#include "battle/flow/end_of_action.h"
 #include "battle/flow/enemies.h"
 #include "battle/flow/messages.h"
 #include "battle/flow/phases.h"
@@ -16,18 +17,17 @@
 #include "battle/motions.h"
 #include "battle/result/formation_experience.h"
 #include "battle/result/result_steps.h"
-#include "battle/result/spoils.h"
+#include "battle/result/victory_rewards.h"
 #include "common/clear.h"
 #include "effects/requests.h"
-#include "features/arena.h"
+#include "messages/battle.h"
 #include "platform/sound.h"
-#include "say/battle.h"
 #include "script/transitions.h"
-#include "state/battler_marks.h"
+#include "state/battler_flags.h"
 #include "state/game_system.h"
-#include "state/message_marks.h"
+#include "state/message_flags.h"
 #include "state/phase.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 
 namespace seirinki {
 namespace {

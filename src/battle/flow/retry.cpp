@@ -5,10 +5,10 @@
 
 #include "battle/flow/battlers.h"
 #include "platform/sound.h"
-#include "state/battler_marks.h"
+#include "state/battler_flags.h"
 #include "state/game_system.h"
 #include "state/phase.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 
 namespace seirinki {
 

@@ -7,7 +7,7 @@
 #include "battle/result/chests.h"
 #include "common/random.h"
 #include "field/map/encounters.h"
-#include "party/worn.h"
+#include "party/equipped_gear.h"
 #include "state/game_lib.h"
 
 namespace seirinki {

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "battle/actions/changes.h"
+#include "battle/actions/status_reset.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/enemies.h"
 #include "battle/flow/enemy_areas.h"
@@ -10,16 +10,16 @@
 #include "battle/flow/target_cursor.h"
 #include "battle/formations.h"
 #include "common/clear.h"
-#include "data/tables/battle_stage.h"
+#include "data/tables/battle_backgrounds.h"
 #include "effects/requests.h"
-#include "party/counters.h"
+#include "party/equipped_gear.h"
+#include "party/gold_and_statistics.h"
 #include "party/item_ids.h"
 #include "party/roster.h"
 #include "party/stats.h"
-#include "party/worn.h"
-#include "state/battler_marks.h"
+#include "state/battler_flags.h"
 #include "state/game_system.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 
 namespace seirinki {
 namespace {

@@ -2,20 +2,20 @@
 
 #include <algorithm>
 
-#include "battle/actions/living.h"
-#include "battle/actions/skill_rows.h"
+#include "battle/actions/living_battlers.h"
+#include "battle/actions/skill_properties.h"
 #include "battle/actions/skill_use.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/enemies.h"
 #include "battle/flow/enemy_areas.h"
-#include "battle/flow/target_effects.h"
+#include "battle/flow/target_effectiveness.h"
 #include "battle/flow/targets.h"
 #include "data/tables/battle_items.h"
 #include "data/tables/items.h"
 #include "data/tables/skills.h"
-#include "state/battler_marks.h"
+#include "state/battler_flags.h"
 #include "state/game_lib.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 
 namespace seirinki {
 namespace {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "common/numbers.h"
+#include "common/number_types.h"
 
 // Where the target cursor starts, and which areas it can move to. Some ranges cover fixed areas of
 // a side, others snap to the first area of a row or column.

@@ -3,7 +3,7 @@
 #include <array>
 #include <vector>
 
-#include "common/numbers.h"
+#include "common/number_types.h"
 
 // The battlers that an action hits. Every action is aimed at one area. Its range code determines
 // which areas around that one it covers, and therefore which battlers.

@@ -5,23 +5,23 @@
 #include <span>
 #include <utility>
 
-#include "battle/actions/skill_rows.h"
+#include "battle/actions/skill_properties.h"
+#include "battle/flow/battle_series.h"
 #include "battle/flow/battler_effects.h"
 #include "battle/flow/battlers.h"
-#include "battle/flow/chains.h"
 #include "battle/flow/messages.h"
 #include "common/clear.h"
 #include "common/random.h"
 #include "data/tables/skills.h"
+#include "messages/battle.h"
+#include "party/equipped_gear.h"
 #include "party/formations.h"
 #include "party/roster.h"
 #include "party/skills.h"
-#include "party/worn.h"
-#include "say/battle.h"
-#include "state/battler_marks.h"
+#include "state/battler_flags.h"
 #include "state/game_lib.h"
-#include "state/message_marks.h"
-#include "state/save_map.h"
+#include "state/message_flags.h"
+#include "state/save_layout.h"
 
 namespace seirinki {
 namespace {

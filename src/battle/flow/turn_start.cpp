@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <utility>
 
-#include "battle/actions/changes.h"
 #include "battle/actions/isolation.h"
-#include "battle/actions/living.h"
+#include "battle/actions/living_battlers.h"
+#include "battle/actions/status_reset.h"
 #include "battle/auto/auto_battle.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/enemy_actions.h"
@@ -16,10 +16,10 @@
 #include "common/random.h"
 #include "data/tables/enemy_behaviour.h"
 #include "effects/battle_effects.h"
+#include "party/equipped_gear.h"
 #include "party/roster.h"
 #include "party/skills.h"
-#include "party/worn.h"
-#include "state/battler_marks.h"
+#include "state/battler_flags.h"
 #include "state/game_system.h"
 
 namespace seirinki {

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <utility>
 
+#include "battle/flow/battle_series.h"
 #include "battle/flow/battlers.h"
-#include "battle/flow/chains.h"
 #include "battle/flow/defeat.h"
 #include "battle/flow/enemies.h"
 #include "battle/flow/enemy_areas.h"
@@ -16,17 +16,17 @@
 #include "common/random.h"
 #include "data/tables/battle_cast.h"
 #include "effects/battle_effects.h"
-#include "party/counters.h"
+#include "messages/battle.h"
 #include "party/gear.h"
+#include "party/gold_and_statistics.h"
 #include "party/item_ids.h"
 #include "party/items.h"
-#include "party/story.h"
+#include "party/story_points.h"
 #include "platform/purse.h"
 #include "platform/sound.h"
-#include "say/battle.h"
-#include "state/battler_marks.h"
+#include "state/battler_flags.h"
 #include "state/game_system.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 
 namespace seirinki {
 namespace {

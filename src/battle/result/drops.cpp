@@ -10,18 +10,18 @@
 #include "data/tables/difficulty.h"
 #include "data/tables/skills.h"
 #include "effects/battle_effects.h"
+#include "messages/party.h"
 #include "party/boosts.h"
+#include "party/equipped_gear.h"
 #include "party/formations.h"
-#include "party/found_gear.h"
 #include "party/gear.h"
 #include "party/gear_names.h"
 #include "party/item_ids.h"
 #include "party/items.h"
-#include "party/worn.h"
-#include "say/party.h"
-#include "state/battler_marks.h"
+#include "party/new_gear.h"
+#include "state/battler_flags.h"
 #include "state/game_lib.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 
 namespace seirinki {
 namespace {

@@ -3,12 +3,12 @@
 #include <algorithm>
 
 #include "data/tables/formations.h"
+#include "party/equipped_gear.h"
 #include "party/formations.h"
 #include "party/roster.h"
-#include "party/story.h"
-#include "party/worn.h"
+#include "party/story_points.h"
 #include "state/game_system.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 
 namespace seirinki {
 namespace {

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "battle/flow/battlers.h"
-#include "common/deeds.h"
+#include "common/counted_actions.h"
 #include "data/engine/battle.h"
 #include "data/tables/difficulty.h"
 #include "data/tables/growth.h"
@@ -14,7 +14,7 @@
 #include "party/skills.h"
 #include "party/stats.h"
 #include "state/game_system.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 
 namespace seirinki {
 namespace {

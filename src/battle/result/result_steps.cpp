@@ -4,7 +4,7 @@
 #include <cstdint>
 #include <utility>
 
-#include "battle/commands/way.h"
+#include "battle/commands/phase_history.h"
 #include "battle/flow/messages.h"
 #include "battle/keys.h"
 #include "battle/result/formation_experience.h"

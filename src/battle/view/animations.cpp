@@ -13,7 +13,7 @@
 #include "render/models.h"
 #include "runtime/animator.h"
 #include "runtime/scene.h"
-#include "state/battler_marks.h"
+#include "state/battler_flags.h"
 #include "state/game_system.h"
 
 namespace seirinki {

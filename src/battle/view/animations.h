@@ -3,7 +3,7 @@
 #include <string_view>
 
 #include "battle/motions.h"
-#include "common/numbers.h"
+#include "common/number_types.h"
 
 namespace seirinki {
 struct GameLib;

@@ -4,9 +4,9 @@
 #include <string>
 
 #include "common/random.h"
-#include "data/tables/battle_stage.h"
-#include "effects/map_air.h"
-#include "field/actors/rides.h"
+#include "data/tables/battle_backgrounds.h"
+#include "effects/map_weather.h"
+#include "field/actors/current_ride.h"
 #include "field/map/map_file.h"
 #include "field/map/views.h"
 #include "render/colours.h"
@@ -14,7 +14,7 @@
 #include "runtime/scene.h"
 #include "state/game_system.h"
 #include "state/picture_quality.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 
 namespace seirinki {
 namespace {

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "battle/actions/ailment_kinds.h"
-#include "battle/actions/counters.h"
+#include "battle/actions/status_counters.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/enemies.h"
 #include "battle/formations.h"
@@ -13,7 +13,7 @@
 #include "render/numbers.h"
 #include "render/patterns.h"
 #include "render/status_icons.h"
-#include "state/battler_marks.h"
+#include "state/battler_flags.h"
 #include "state/game_lib.h"
 
 namespace seirinki {

@@ -5,14 +5,14 @@
 
 #include "battle/flow/battlers.h"
 #include "battle/positions.h"
-#include "battle/view/object_changes.h"
-#include "data/tables/battle_stage.h"
+#include "battle/view/model_tweens.h"
+#include "data/tables/battle_backgrounds.h"
 #include "render/layers.h"
+#include "render/model_layers.h"
 #include "render/models.h"
-#include "render/stage.h"
 #include "runtime/camera.h"
 #include "runtime/renderer.h"
-#include "state/battler_marks.h"
+#include "state/battler_flags.h"
 #include "state/game_system.h"
 
 namespace seirinki {

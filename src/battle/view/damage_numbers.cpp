@@ -8,7 +8,7 @@
 #include "battle/actions/damage_requests.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/messages.h"
-#include "battle/view/bars.h"
+#include "battle/view/hp_bars.h"
 #include "data/tables/ailments.h"
 #include "data/tables/battle_effects.h"
 #include "data/tables/numbers.h"
@@ -21,7 +21,7 @@
 #include "render/text.h"
 #include "state/game_system.h"
 #include "state/picture_quality.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 
 namespace seirinki {
 namespace {

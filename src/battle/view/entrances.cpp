@@ -2,8 +2,8 @@
 
 #include "battle/positions.h"
 #include "battle/view/colours.h"
+#include "battle/view/model_tweens.h"
 #include "battle/view/models.h"
-#include "battle/view/object_changes.h"
 #include "effects/battle_effects.h"
 #include "render/models.h"
 #include "state/game_lib.h"

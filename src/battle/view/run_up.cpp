@@ -4,19 +4,19 @@
 #include <string_view>
 
 #include "battle/actions/damage_requests.h"
-#include "battle/actions/skill_rows.h"
+#include "battle/actions/skill_properties.h"
 #include "battle/positions.h"
 #include "battle/view/enemy_sizes.h"
-#include "battle/view/object_changes.h"
+#include "battle/view/model_tweens.h"
 #include "data/tables/battle_effects.h"
 #include "effects/battle_effects.h"
 #include "effects/effect_book.h"
 #include "effects/requests.h"
-#include "effects/skill_looks.h"
+#include "effects/skill_visuals.h"
 #include "party/roster.h"
 #include "render/models.h"
 #include "runtime/scene.h"
-#include "state/battler_marks.h"
+#include "state/battler_flags.h"
 #include "state/game_lib.h"
 
 namespace seirinki {

@@ -8,15 +8,15 @@
 #include "battle/view/background.h"
 #include "battle/view/battler_icons.h"
 #include "battle/view/battlers.h"
-#include "battle/view/ground_marks.h"
+#include "battle/view/ground_markers.h"
+#include "battle/view/model_tweens.h"
 #include "battle/view/models.h"
-#include "battle/view/object_changes.h"
-#include "battle/view/party_places.h"
+#include "battle/view/party_positions.h"
 #include "common/clear.h"
 #include "data/tables/battle_effects.h"
 #include "effects/battle_effects.h"
 #include "effects/battle_view.h"
-#include "effects/map_look.h"
+#include "effects/bloom.h"
 #include "effects/requests.h"
 #include "party/roster.h"
 #include "render/images.h"
@@ -28,7 +28,7 @@
 #include "runtime/scene.h"
 #include "runtime/texture.h"
 #include "state/game_system.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 
 namespace seirinki {
 namespace {

@@ -11,7 +11,7 @@
 #include "runtime/scene.h"
 #include "state/game_system.h"
 #include "state/picture_quality.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 
 namespace seirinki {
 namespace {

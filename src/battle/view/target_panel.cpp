@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "battle/actions/living.h"
+#include "battle/actions/living_battlers.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/enemy_areas.h"
 #include "battle/flow/phases.h"
@@ -12,7 +12,7 @@
 #include "battle/flow/targets.h"
 #include "battle/keys.h"
 #include "battle/view/battler_icons.h"
-#include "battle/view/looked_at.h"
+#include "battle/view/inspected_enemy.h"
 #include "data/tables/battle_cast.h"
 #include "data/tables/battle_commands.h"
 #include "party/roster.h"
@@ -21,7 +21,7 @@
 #include "render/sprites.h"
 #include "render/windows.h"
 #include "state/game_system.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 
 namespace seirinki {
 namespace {

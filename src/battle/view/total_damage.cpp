@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
-#include "battle/actions/skill_rows.h"
+#include "battle/actions/skill_properties.h"
 #include "battle/flow/messages.h"
 #include "data/tables/battle_items.h"
 #include "render/numbers.h"
-#include "state/battler_marks.h"
+#include "state/battler_flags.h"
 #include "state/game_system.h"
 
 namespace seirinki {

@@ -4,12 +4,12 @@
 #include "battle/flow/defeat.h"
 #include "battle/flow/phases.h"
 #include "battle/view/animations.h"
-#include "battle/view/object_changes.h"
+#include "battle/view/model_tweens.h"
 #include "effects/battle_effects.h"
 #include "effects/battle_view.h"
 #include "effects/effect_book.h"
 #include "effects/requests.h"
-#include "state/battler_marks.h"
+#include "state/battler_flags.h"
 #include "state/game_lib.h"
 
 namespace seirinki {

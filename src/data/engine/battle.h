@@ -1,7 +1,7 @@
 #pragma once
 
 #include "data/table.h"
-#include "data/tables/places.h"
+#include "data/tables/points.h"
 
 namespace seirinki {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "data/engine/spot.h"
+#include "data/engine/position.h"
 #include "data/table.h"
 
 // Special rules for individual maps. `variable` is the index of a saved short (an element of

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "data/engine/spot.h"
+#include "data/engine/position.h"
 #include "data/table.h"
 
 namespace seirinki {

@@ -20,7 +20,7 @@ struct WheelPanel {
 namespace GDAT {
 
 extern const List<ArenaCap> tougijyou_lv_cap;
-// By trial level (`features/arena.h`): the arena coins for winning the trial.
+// By trial level (`activities/arena.h`): the arena coins for winning the trial.
 extern const List<int> tougijyou_syouhin_coin_num;
 extern const List<int> tougijyou_syouhin_coin_num2;  ///< not used yet
 /// By cup: the saved byte that counts the wins in its first rank.

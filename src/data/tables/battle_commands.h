@@ -3,7 +3,7 @@
 #include <cstdint>
 
 #include "data/table.h"
-#include "data/tables/places.h"
+#include "data/tables/points.h"
 
 namespace seirinki::GDAT {
 

@@ -4,7 +4,7 @@
 
 namespace seirinki {
 
-/// A prize in the box of the crafting draw (features/draw.h).
+/// A prize in the box of the crafting draw (activities/crafting_draw.h).
 struct BoxPrize {
     int slot;  ///< saved short 8400 + slot counts how many were drawn
     int rank;  ///< 1 to 4, 4 = rarest

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "data/table.h"
-#include "data/tables/worn_effects.h"
+#include "data/tables/gear_effects.h"
 
 namespace seirinki {
 

@@ -3,7 +3,7 @@
 #include <array>
 
 #include "data/table.h"
-#include "data/tables/worn_effects.h"
+#include "data/tables/gear_effects.h"
 
 namespace seirinki {
 

@@ -5,10 +5,10 @@
 namespace seirinki::GDAT {
 
 // All numbers are indices of saved shorts for character 0. For another character, add that
-// character's number. The slots are those of `party/worn.h`.
+// character's number. The slots are those of `party/equipped_gear.h`.
 
 // Indices of saved shorts, for code that loops over all slots or stats. Not used yet: the rules use
-// the names of `state/save_map.h`.
+// the names of `state/save_layout.h`.
 
 // The item worn in each slot, for each of the three outfits.
 extern const List<int> soubi_idx_tbl;

@@ -43,7 +43,7 @@ extern const List<int> ply_next_skill_lv;
 extern const List<int> skl_start_tbl;
 extern const List<int> skl_max_tbl;
 
-// Not used yet: `state/save_map.h` has names for these saved shorts.
+// Not used yet: `state/save_layout.h` has names for these saved shorts.
 extern const List<int> zoku_lv_idx;      ///< by element: saved short of its ranks
 extern const List<int> sp_skill_lv_idx;  ///< by tier: saved short of its levels
 

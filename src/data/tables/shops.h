@@ -83,8 +83,8 @@ extern const List<PremiumGood> kakin_item_para;
 extern const List<NotifyData> notifyDataTbl;
 /// By shopkeeper and kind of counter: what the shopkeeper says when the shop opens.
 extern const Table<std::string_view> shop_sel_msg_tbl;
-/// By shopkeeper and situation at the counter (`ui/screens/parts/keeper.h`): what the shopkeeper
-/// says.
+/// By shopkeeper and situation at the counter (`ui/screens/parts/shopkeeper.h`): what the
+/// shopkeeper says.
 extern const Table<std::string_view> keeper_words;
 
 // Not used yet: the table below.

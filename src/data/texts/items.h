@@ -1,6 +1,6 @@
 #pragma once
 
-#include "data/texts/lines.h"
+#include "data/texts/fixed_text.h"
 
 namespace seirinki {
 

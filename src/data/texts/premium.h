@@ -1,6 +1,6 @@
 #pragma once
 
-#include "data/texts/lines.h"
+#include "data/texts/fixed_text.h"
 
 // Texts about the star stones: their shop, the crafting draw, the secret room.
 namespace seirinki::GDAT {

@@ -2,8 +2,8 @@
 
 #include <array>
 
-#include "data/engine/spot.h"
-#include "data/texts/lines.h"
+#include "data/engine/position.h"
+#include "data/texts/fixed_text.h"
 
 namespace seirinki {
 

@@ -4,16 +4,16 @@
 
 #include "data/engine/actors.h"
 #include "data/engine/tiles.h"
+#include "field/actors/collisions.h"
+#include "field/actors/current_ride.h"
 #include "field/actors/drawing.h"
-#include "field/actors/hits.h"
-#include "field/actors/land.h"
-#include "field/actors/rides.h"
+#include "field/actors/land_types.h"
 #include "field/actors/shoes.h"
 #include "render/pattern_tables.h"
 #include "render/sprite_tables.h"
 #include "script/field_lock.h"
 #include "state/game_system.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 
 namespace seirinki {
 namespace {

@@ -4,13 +4,13 @@
 #include <array>
 #include <cmath>
 
+#include "field/actors/collisions.h"
 #include "field/actors/drawing.h"
-#include "field/actors/hits.h"
 #include "render/patterns.h"
 #include "render/sprite_tables.h"
 #include "script/field_lock.h"
 #include "state/game_system.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 
 namespace seirinki {
 namespace {

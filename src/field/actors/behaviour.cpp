@@ -1,17 +1,17 @@
 #include "field/actors/behaviour.h"
 
-#include "field/actors/boxes.h"
 #include "field/actors/character_table.h"
+#include "field/actors/collisions.h"
 #include "field/actors/floors.h"
-#include "field/actors/hits.h"
 #include "field/actors/jumps.h"
 #include "field/actors/motions.h"
 #include "field/actors/move_slots.h"
 #include "field/actors/steps.h"
 #include "field/actors/talk.h"
+#include "field/actors/treasure_boxes.h"
 #include "field/map/ground.h"
 #include "state/game_system.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 
 namespace seirinki {
 namespace {

@@ -5,7 +5,7 @@ struct GameLib;
 
 // The party can lift an object or a person, carry it above its head and put it down again. The
 // carried character can't leave the map: it stays behind when the party leaves. Once it has been
-// put down, its position is kept like that of a pushed block (kept_objects.h).
+// put down, its position is kept like that of a pushed block (saved_objects.h).
 
 inline constexpr int kCarriableType = 3;  ///< `gchr_spc_type` if the confirm key lifts it
 

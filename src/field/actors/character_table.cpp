@@ -3,16 +3,16 @@
 #include <algorithm>
 
 #include "field/actors/balloons.h"
-#include "field/actors/boxes.h"
+#include "field/actors/collisions.h"
 #include "field/actors/crossings.h"
-#include "field/actors/hits.h"
+#include "field/actors/current_ride.h"
 #include "field/actors/map_sprites.h"
 #include "field/actors/move_slots.h"
-#include "field/actors/rides.h"
 #include "field/actors/tap_walk.h"
+#include "field/actors/treasure_boxes.h"
 #include "script/triggers.h"
 #include "state/game_system.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 
 namespace seirinki {
 namespace {

@@ -4,10 +4,10 @@
 #include <cstdint>
 #include <vector>
 
-#include "field/actors/bodies.h"
-#include "field/actors/land.h"
+#include "field/actors/character_flags.h"
+#include "field/actors/land_types.h"
 #include "state/game_system.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 
 namespace seirinki {
 namespace {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "state/cell.h"
+#include "state/cell_size.h"
 #include "state/types.h"
 
 namespace seirinki {

@@ -8,14 +8,14 @@
 #include "effects/auras.h"
 #include "field/actors/animation.h"
 #include "field/actors/character_table.h"
+#include "field/actors/collisions.h"
 #include "field/actors/crossings.h"
+#include "field/actors/current_ride.h"
+#include "field/actors/field_damage.h"
 #include "field/actors/floating.h"
-#include "field/actors/health.h"
-#include "field/actors/hits.h"
-#include "field/actors/land.h"
+#include "field/actors/land_types.h"
 #include "field/actors/map_sprites.h"
 #include "field/actors/props.h"
-#include "field/actors/rides.h"
 #include "field/map/map_drawing.h"
 #include "field/map/views.h"
 #include "render/event_patterns.h"
@@ -25,7 +25,7 @@
 #include "render/water.h"
 #include "state/game_system.h"
 #include "state/picture_quality.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 
 namespace seirinki {
 namespace {

@@ -1,14 +1,14 @@
 #include "field/actors/events.h"
 
 #include "data/engine/treasure.h"
-#include "field/actors/boxes.h"
-#include "field/actors/hits.h"
+#include "field/actors/collisions.h"
+#include "field/actors/treasure_boxes.h"
 #include "render/sprite_tables.h"
-#include "script/image.h"
+#include "script/script_image.h"
 #include "script/triggers.h"
 #include "state/event_kinds.h"
 #include "state/game_system.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 
 namespace seirinki {
 namespace {

@@ -4,15 +4,15 @@
 
 #include "field/actors/carrying.h"
 #include "field/actors/character_table.h"
+#include "field/actors/current_ride.h"
 #include "field/actors/floors.h"
-#include "field/actors/land.h"
-#include "field/actors/rides.h"
+#include "field/actors/land_types.h"
 #include "field/actors/warps.h"
 #include "field/map/ground.h"
 #include "platform/sound.h"
 #include "script/transitions.h"
 #include "state/game_system.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 
 namespace seirinki {
 namespace {

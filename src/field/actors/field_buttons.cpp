@@ -2,23 +2,23 @@
 
 #include <cmath>
 
+#include "activities/feature_unlocks.h"
+#include "activities/mission_rewards.h"
+#include "activities/sub_quests.h"
+#include "activities/warps.h"
 #include "effects/requests.h"
-#include "features/mission_rewards.h"
-#include "features/offers.h"
-#include "features/sub_quests.h"
-#include "features/warps.h"
 #include "field/actors/behaviour.h"
-#include "field/actors/bodies.h"
+#include "field/actors/character_flags.h"
+#include "field/actors/collisions.h"
+#include "field/actors/current_ride.h"
 #include "field/actors/directions.h"
 #include "field/actors/drawing.h"
+#include "field/actors/field_damage.h"
 #include "field/actors/field_menu.h"
-#include "field/actors/first_steps.h"
-#include "field/actors/health.h"
-#include "field/actors/hits.h"
 #include "field/actors/move_slots.h"
-#include "field/actors/rides.h"
 #include "field/actors/shoes.h"
 #include "field/actors/virtual_pad.h"
+#include "field/actors/walking_tutorial.h"
 #include "input/keys.h"
 #include "input/touches.h"
 #include "menu/engine/item_menu.h"
@@ -32,7 +32,7 @@
 #include "render/windows.h"
 #include "script/field_lock.h"
 #include "state/game_system.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 
 namespace seirinki {
 namespace {

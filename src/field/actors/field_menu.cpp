@@ -2,9 +2,9 @@
 
 #include <utility>
 
+#include "activities/warps.h"
 #include "data/tables/key_layouts.h"
-#include "effects/map_look.h"
-#include "features/warps.h"
+#include "effects/bloom.h"
 #include "field/actors/character_table.h"
 #include "field/actors/events.h"
 #include "field/actors/field_buttons.h"
@@ -14,22 +14,22 @@
 #include "field/map/mini_map.h"
 #include "input/buttons.h"
 #include "input/cursor.h"
+#include "input/gamepad.h"
+#include "input/key_masks.h"
 #include "input/keys.h"
-#include "input/masks.h"
-#include "input/pad.h"
 #include "menu/cockpit.h"
 #include "menu/engine/item_menu.h"
 #include "menu/message_box.h"
+#include "messages/field.h"
 #include "party/elements.h"
 #include "party/gear.h"
 #include "party/party.h"
 #include "party/roster.h"
 #include "platform/records.h"
 #include "platform/sound.h"
-#include "say/field.h"
 #include "state/event_kinds.h"
 #include "state/game_system.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 #include "ui/framework/bridge.h"
 
 namespace seirinki {

@@ -29,7 +29,7 @@ std::string_view locked_button_message(const GameLib& app, FieldButton button);
 bool is_button_active(GameLib& app, FieldButton button);
 
 /// Bit of `joyTrg`: the key that opens the menu bar was pressed before the party could react, for
-/// example while the map was fading in. The press was stored until now (see presses.h).
+/// example while the map was fading in. The press was stored until now (see press_buffer.h).
 inline constexpr std::int64_t kBufferedBarKey = std::int64_t{1} << 62;
 /// Bit of `joyTrg`: the key that switches between running and walking was pressed before the party
 /// could react.

@@ -1,7 +1,7 @@
 #include "field/actors/floating.h"
 
-#include "field/actors/bodies.h"
-#include "input/masks.h"
+#include "field/actors/character_flags.h"
+#include "input/key_masks.h"
 #include "state/game_system.h"
 
 namespace seirinki {

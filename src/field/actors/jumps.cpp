@@ -3,14 +3,14 @@
 #include <algorithm>
 
 #include "field/actors/character_table.h"
+#include "field/actors/collisions.h"
 #include "field/actors/crossings.h"
 #include "field/actors/followers.h"
-#include "field/actors/hits.h"
-#include "field/actors/land.h"
+#include "field/actors/land_types.h"
 #include "field/actors/tap_walk.h"
 #include "platform/sound.h"
 #include "state/game_system.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 
 namespace seirinki {
 namespace {

@@ -1,8 +1,8 @@
 #include "field/actors/map_sprites.h"
 
+#include "field/actors/collisions.h"
 #include "field/actors/drawing.h"
-#include "field/actors/hits.h"
-#include "field/actors/land.h"
+#include "field/actors/land_types.h"
 #include "render/sprite_tables.h"
 #include "state/game_system.h"
 

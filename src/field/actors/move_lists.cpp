@@ -3,14 +3,14 @@
 #include <algorithm>
 
 #include "field/actors/animation.h"
-#include "field/actors/bodies.h"
+#include "field/actors/character_flags.h"
 #include "field/actors/character_table.h"
 #include "field/actors/steps.h"
 #include "field/map/map_file.h"
-#include "script/image.h"
+#include "script/script_image.h"
 #include "state/event_kinds.h"
 #include "state/game_system.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 
 namespace seirinki {
 namespace {

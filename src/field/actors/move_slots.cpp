@@ -4,7 +4,7 @@
 
 #include "field/actors/animation.h"
 #include "field/actors/behaviour.h"
-#include "field/actors/hits.h"
+#include "field/actors/collisions.h"
 #include "field/actors/motions.h"
 #include "field/map/view_moves.h"
 #include "render/event_patterns.h"
@@ -12,7 +12,7 @@
 #include "script/message.h"
 #include "script/transitions.h"
 #include "state/game_system.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 
 namespace seirinki {
 namespace {

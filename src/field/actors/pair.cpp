@@ -6,11 +6,11 @@
 #include "data/engine/world.h"
 #include "field/actors/carrying.h"
 #include "field/actors/character_table.h"
+#include "field/actors/collisions.h"
 #include "field/actors/crossings.h"
+#include "field/actors/current_ride.h"
 #include "field/actors/followers.h"
-#include "field/actors/hits.h"
-#include "field/actors/kept_objects.h"
-#include "field/actors/rides.h"
+#include "field/actors/saved_objects.h"
 #include "field/actors/tap_walk.h"
 #include "field/map/ground.h"
 #include "field/map/views.h"
@@ -18,7 +18,7 @@
 #include "platform/sound.h"
 #include "render/sprite_tables.h"
 #include "state/game_system.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 
 namespace seirinki {
 namespace {

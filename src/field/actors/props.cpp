@@ -4,8 +4,8 @@
 #include <array>
 #include <cmath>
 
+#include "field/actors/collisions.h"
 #include "field/actors/drawing.h"
-#include "field/actors/hits.h"
 #include "field/actors/motions.h"
 #include "render/pattern_tables.h"
 #include "render/shapes.h"

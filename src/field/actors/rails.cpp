@@ -8,7 +8,7 @@
 #include "field/actors/tap_walk.h"
 #include "input/keys.h"
 #include "state/game_system.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 
 namespace seirinki {
 namespace {

@@ -11,17 +11,17 @@
 
 #include "field/actors/behaviour.h"
 #include "field/actors/carrying.h"
+#include "field/actors/collisions.h"
 #include "field/actors/crossings.h"
+#include "field/actors/current_ride.h"
 #include "field/actors/floors.h"
-#include "field/actors/hits.h"
-#include "field/actors/land.h"
-#include "field/actors/rides.h"
+#include "field/actors/land_types.h"
 #include "field/actors/talk.h"
 #include "field/actors/tap_walk.h"
 #include "field/actors/warps.h"
 #include "field/map/ground.h"
 #include "state/game_system.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 
 namespace seirinki {
 namespace {

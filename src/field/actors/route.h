@@ -3,7 +3,7 @@
 #include <optional>
 #include <vector>
 
-#include "field/actors/bodies.h"
+#include "field/actors/character_flags.h"
 
 namespace seirinki {
 

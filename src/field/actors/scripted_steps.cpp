@@ -4,12 +4,12 @@
 #include "data/engine/actors.h"
 #include "effects/screen_effects.h"
 #include "field/actors/animation.h"
-#include "field/actors/bodies.h"
+#include "field/actors/character_flags.h"
 #include "field/actors/character_table.h"
+#include "field/actors/collisions.h"
 #include "field/actors/crossings.h"
 #include "field/actors/floating.h"
-#include "field/actors/hits.h"
-#include "field/actors/land.h"
+#include "field/actors/land_types.h"
 #include "field/actors/motions.h"
 #include "field/actors/move_slots.h"
 #include "field/actors/props.h"
@@ -22,7 +22,7 @@
 #include "script/transitions.h"
 #include "script/variables.h"
 #include "state/game_system.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 
 namespace seirinki {
 namespace {

@@ -4,10 +4,10 @@
 
 #include "data/tables/encounters.h"
 #include "field/map/encounters.h"
-#include "party/story.h"
-#include "party/worn.h"
+#include "party/equipped_gear.h"
+#include "party/story_points.h"
 #include "state/game_lib.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 
 namespace seirinki {
 namespace {

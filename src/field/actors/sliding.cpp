@@ -1,10 +1,10 @@
 #include "data/tables/movement.h"
-#include "field/actors/hits.h"
-#include "field/actors/land.h"
+#include "field/actors/collisions.h"
+#include "field/actors/land_types.h"
 #include "field/actors/steps.h"
 #include "field/actors/warps.h"
 #include "state/game_system.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 
 namespace seirinki {
 namespace {

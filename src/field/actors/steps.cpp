@@ -8,11 +8,11 @@
 #include "field/actors/behaviour.h"
 #include "field/actors/carrying.h"
 #include "field/actors/character_table.h"
+#include "field/actors/collisions.h"
 #include "field/actors/crossings.h"
 #include "field/actors/events.h"
-#include "field/actors/hits.h"
 #include "field/actors/jumps.h"
-#include "field/actors/land.h"
+#include "field/actors/land_types.h"
 #include "field/actors/talk.h"
 #include "field/actors/tap_walk.h"
 #include "field/actors/walking.h"
@@ -20,7 +20,7 @@
 #include "field/map/views.h"
 #include "platform/sound.h"
 #include "state/game_system.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 
 namespace seirinki {
 namespace {

@@ -8,13 +8,13 @@
 #include "data/tables/movement.h"
 #include "field/actors/behaviour.h"
 #include "field/actors/carrying.h"
+#include "field/actors/collisions.h"
 #include "field/actors/events.h"
-#include "field/actors/hits.h"
 #include "field/actors/jumps.h"
-#include "field/actors/land.h"
+#include "field/actors/land_types.h"
 #include "field/actors/pair.h"
 #include "state/game_system.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 
 namespace seirinki {
 namespace {

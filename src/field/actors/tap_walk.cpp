@@ -6,12 +6,12 @@
 #include <optional>
 
 #include "field/actors/character_table.h"
+#include "field/actors/collisions.h"
+#include "field/actors/current_ride.h"
 #include "field/actors/drawing.h"
 #include "field/actors/events.h"
-#include "field/actors/hits.h"
-#include "field/actors/land.h"
-#include "field/actors/presses.h"
-#include "field/actors/rides.h"
+#include "field/actors/land_types.h"
+#include "field/actors/press_buffer.h"
 #include "field/actors/route.h"
 #include "field/actors/talk.h"
 #include "field/actors/warps.h"
@@ -21,7 +21,7 @@
 #include "input/touches.h"
 #include "runtime/devices.h"
 #include "state/game_system.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 
 namespace seirinki {
 namespace {

@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-#include "field/actors/bodies.h"
+#include "field/actors/character_flags.h"
 #include "state/engine_input.h"
 
 namespace seirinki {

@@ -3,13 +3,13 @@
 #include <algorithm>
 
 #include "data/engine/keys.h"
-#include "field/actors/bodies.h"
-#include "field/actors/rides.h"
+#include "field/actors/character_flags.h"
+#include "field/actors/current_ride.h"
 #include "input/keys.h"
 #include "platform/records.h"
 #include "render/sprites.h"
 #include "state/game_system.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 
 namespace seirinki {
 namespace {

@@ -5,16 +5,16 @@
 
 #include "field/actors/animation.h"
 #include "field/actors/character_table.h"
+#include "field/actors/current_ride.h"
 #include "field/actors/floors.h"
-#include "field/actors/land.h"
-#include "field/actors/rides.h"
+#include "field/actors/land_types.h"
 #include "field/actors/steps.h"
 #include "field/map/views.h"
 #include "input/keys.h"
 #include "platform/sound.h"
 #include "script/field_lock.h"
 #include "state/game_system.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 
 namespace seirinki {
 namespace {

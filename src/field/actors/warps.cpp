@@ -8,13 +8,13 @@
 #include "field/actors/balloons.h"
 #include "field/actors/behaviour.h"
 #include "field/actors/character_table.h"
+#include "field/actors/collisions.h"
 #include "field/actors/crossings.h"
+#include "field/actors/current_ride.h"
 #include "field/actors/falls.h"
 #include "field/actors/followers.h"
-#include "field/actors/hits.h"
-#include "field/actors/land.h"
-#include "field/actors/presses.h"
-#include "field/actors/rides.h"
+#include "field/actors/land_types.h"
+#include "field/actors/press_buffer.h"
 #include "field/actors/steps.h"
 #include "field/actors/tap_walk.h"
 #include "field/actors/walking.h"
@@ -24,7 +24,7 @@
 #include "input/keys.h"
 #include "script/triggers.h"
 #include "state/game_system.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 
 namespace seirinki {
 namespace {

@@ -8,17 +8,17 @@
 #include "data/tables/battle_cast.h"
 #include "data/tables/encounters.h"
 #include "data/texts/quests.h"
-#include "field/actors/hits.h"
-#include "field/actors/rides.h"
-#include "field/actors/saving.h"
+#include "field/actors/autosave.h"
+#include "field/actors/collisions.h"
+#include "field/actors/current_ride.h"
 #include "field/actors/shoes.h"
 #include "field/actors/tap_walk.h"
-#include "party/counters.h"
 #include "party/formations.h"
+#include "party/gold_and_statistics.h"
 #include "platform/sound.h"
 #include "script/transitions.h"
 #include "state/game_system.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 
 namespace seirinki {
 namespace {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "field/actors/bodies.h"
+#include "field/actors/character_flags.h"
 
 namespace seirinki {
 struct GameLib;

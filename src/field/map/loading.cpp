@@ -3,24 +3,24 @@
 #include <algorithm>
 
 #include "common/random.h"
-#include "effects/map_look.h"
+#include "effects/bloom.h"
 #include "field/actors/character_table.h"
-#include "field/actors/kept_objects.h"
-#include "field/actors/rides.h"
+#include "field/actors/current_ride.h"
+#include "field/actors/saved_objects.h"
 #include "field/actors/vehicles.h"
-#include "field/map/entry.h"
+#include "field/map/clouds.h"
 #include "field/map/layers.h"
+#include "field/map/map_entry.h"
 #include "field/map/map_file.h"
 #include "field/map/map_names.h"
-#include "field/map/spots.h"
+#include "field/map/special_areas.h"
 #include "field/map/tiles.h"
-#include "field/map/top_objects.h"
 #include "field/map/views.h"
 #include "menu/cockpit.h"
-#include "script/image.h"
+#include "script/script_image.h"
 #include "script/transitions.h"
 #include "state/game_system.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 
 namespace seirinki {
 namespace {

@@ -2,7 +2,7 @@
 
 #include "data/tables/map_files.h"
 #include "platform/data_files.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 
 namespace seirinki {
 namespace {

@@ -4,7 +4,7 @@
 #include <span>
 #include <vector>
 
-#include "common/numbers.h"
+#include "common/number_types.h"
 #include "field/actors/directions.h"
 
 namespace seirinki {
@@ -60,7 +60,7 @@ class MapFile {
 
 /// Returns the map's file of this kind. If the map has none, `exists()` is false for the result.
 MapFile map_data_read(const GameLib& app, MapFileKind kind, MapId map);
-/// Returns the land type of each of the map's tiles (see field/actors/land.h).
+/// Returns the land type of each of the map's tiles (see field/actors/land_types.h).
 MapFile read_tile_lands(const GameLib& app, MapId map);
 
 /// Returns the number of the map whose files are loaded for `map`. Some maps are replaced by others

@@ -3,13 +3,13 @@
 #include <algorithm>
 
 #include "data/engine/maps.h"
-#include "effects/map_air.h"
-#include "field/actors/bodies.h"
-#include "field/actors/rides.h"
+#include "effects/map_weather.h"
+#include "field/actors/character_flags.h"
+#include "field/actors/current_ride.h"
 #include "field/map/views.h"
 #include "platform/sound.h"
 #include "state/game_system.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 
 namespace seirinki {
 namespace {

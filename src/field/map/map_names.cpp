@@ -13,7 +13,7 @@
 #include "script/message.h"
 #include "script/portraits.h"
 #include "state/game_system.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 
 namespace seirinki {
 namespace {

@@ -8,14 +8,14 @@
 #include "data/engine/treasure.h"
 #include "data/engine/world.h"
 #include "field/actors/balloons.h"
-#include "field/actors/boxes.h"
-#include "field/actors/hits.h"
+#include "field/actors/collisions.h"
+#include "field/actors/treasure_boxes.h"
 #include "field/actors/warps.h"
 #include "field/map/map_names.h"
 #include "field/map/views.h"
 #include "field/map/world_picture.h"
 #include "input/keys.h"
-#include "party/story.h"
+#include "party/story_points.h"
 #include "render/clip.h"
 #include "render/patterns.h"
 #include "render/shapes.h"
@@ -23,7 +23,7 @@
 #include "script/field_lock.h"
 #include "state/event_kinds.h"
 #include "state/game_system.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 
 namespace seirinki {
 namespace {

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <numeric>
 
-#include "field/actors/land.h"
+#include "field/actors/land_types.h"
 #include "state/game_lib.h"
 
 namespace seirinki {

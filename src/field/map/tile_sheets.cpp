@@ -7,12 +7,12 @@
 #include <vector>
 
 #include "data/engine/tiles.h"
-#include "render/draw_work.h"
 #include "render/images.h"
+#include "render/render_state.h"
 #include "render/textures.h"
 #include "runtime/texture.h"
 #include "state/game_system.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 
 namespace seirinki {
 namespace {

@@ -8,7 +8,7 @@
 #include "field/map/tile_sheets.h"
 #include "render/images.h"
 #include "state/game_lib.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 
 namespace seirinki {
 namespace {

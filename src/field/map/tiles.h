@@ -1,6 +1,6 @@
 #pragma once
 
-#include "common/numbers.h"
+#include "common/number_types.h"
 
 namespace seirinki {
 struct GameLib;

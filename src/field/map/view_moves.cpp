@@ -4,11 +4,11 @@
 #include <cmath>
 
 #include "common/easing.h"
-#include "field/actors/bodies.h"
+#include "field/actors/character_flags.h"
 #include "field/actors/move_slots.h"
 #include "field/map/views.h"
 #include "state/game_system.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 
 namespace seirinki {
 namespace {

@@ -5,15 +5,15 @@
 #include <cstdlib>
 
 #include "field/actors/character_table.h"
-#include "field/actors/rides.h"
+#include "field/actors/current_ride.h"
 #include "field/actors/shoes.h"
 #include "field/actors/tap_walk.h"
+#include "field/map/clouds.h"
 #include "field/map/map_file.h"
-#include "field/map/top_objects.h"
 #include "field/map/view_moves.h"
 #include "script/transitions.h"
 #include "state/game_system.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 
 namespace seirinki {
 namespace {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "state/cell.h"
+#include "state/cell_size.h"
 
 namespace seirinki {
 struct GameLib;

@@ -3,11 +3,11 @@
 #include <ranges>
 
 #include "data/engine/world.h"
-#include "field/actors/rides.h"
+#include "field/actors/current_ride.h"
 #include "render/patterns.h"
-#include "state/cell.h"
+#include "state/cell_size.h"
 #include "state/game_system.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 
 namespace seirinki {
 namespace {

@@ -13,7 +13,7 @@
 #include "render/shapes.h"
 #include "render/sprites.h"
 #include "state/game_system.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 
 namespace seirinki {
 namespace {

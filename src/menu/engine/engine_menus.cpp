@@ -6,7 +6,7 @@
 
 #include "input/keys.h"
 #include "menu/backdrop.h"
-#include "menu/menu_ground.h"
+#include "menu/menu_background.h"
 #include "menu/panel.h"
 #include "menu/question.h"
 #include "platform/sound.h"

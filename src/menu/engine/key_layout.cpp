@@ -1,8 +1,8 @@
 #include "menu/engine/key_layout.h"
 
 #include "data/tables/key_layouts.h"
+#include "input/key_masks.h"
 #include "input/keys.h"
-#include "input/masks.h"
 #include "platform/sound.h"
 #include "state/game_lib.h"
 

@@ -4,8 +4,8 @@
 
 #include "input/buttons.h"
 #include "input/keys.h"
+#include "party/descriptions.h"
 #include "party/gear_names.h"
-#include "party/texts.h"
 #include "render/buttons.h"
 #include "render/colours.h"
 #include "render/patterns.h"

@@ -4,7 +4,7 @@
 #include <string>
 #include <string_view>
 
-#include "party/lists.h"
+#include "party/inventory_lists.h"
 #include "state/engine_input.h"
 
 namespace seirinki {

@@ -4,8 +4,8 @@
 
 #include "data/engine/layout.h"
 #include "input/drag.h"
+#include "input/key_masks.h"
 #include "input/keys.h"
-#include "input/masks.h"
 #include "platform/sound.h"
 #include "render/clip.h"
 #include "render/shapes.h"

@@ -7,7 +7,7 @@
 #include <string>
 #include <vector>
 
-#include "runtime/graphics/opacity.h"
+#include "runtime/graphics/opacity_map.h"
 #include "runtime/texture.h"
 
 // Converts image files to the format used in graphics memory: bottom row first, colours multiplied

@@ -8,8 +8,8 @@
 #include <string>
 #include <vector>
 
+#include "runtime/graphics/background_cache.h"
 #include "runtime/graphics/gl.h"
-#include "runtime/graphics/kept_ground.h"
 #include "runtime/renderer.h"
 #include "runtime/texture.h"
 

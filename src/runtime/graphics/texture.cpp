@@ -8,10 +8,10 @@
 #include <utility>
 #include <vector>
 
-#include "runtime/beside.h"
 #include "runtime/graphics/gl.h"
 #include "runtime/graphics/picture_reader.h"
 #include "runtime/log.h"
+#include "runtime/run_async.h"
 
 namespace rt {
 

@@ -15,10 +15,10 @@
 #include <utility>
 
 #include "runtime/files/files.h"
+#include "runtime/graphics/gamepads.h"
 #include "runtime/graphics/gl.h"
 #include "runtime/graphics/keys.h"
 #include "runtime/graphics/output.h"
-#include "runtime/graphics/pads.h"
 #include "runtime/image.h"
 
 /// Replaces the system function to work around a bug in the software renderer. The renderer

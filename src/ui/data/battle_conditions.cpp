@@ -6,7 +6,7 @@
 
 #include "battle/actions/ailment_kinds.h"
 #include "battle/actions/stat_changes.h"
-#include "state/battler_marks.h"
+#include "state/battler_flags.h"
 #include "state/game_lib.h"
 
 namespace seirinki::XdGUI {

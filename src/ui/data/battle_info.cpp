@@ -6,10 +6,10 @@
 #include "battle/flow/targets.h"
 #include "battle/formations.h"
 #include "common/text.h"
+#include "messages/battle.h"
 #include "party/roster.h"
 #include "party/skills.h"
-#include "say/battle.h"
-#include "state/battler_marks.h"
+#include "state/battler_flags.h"
 #include "state/game_system.h"
 #include "ui/data/turn_order.h"
 

@@ -2,13 +2,13 @@
 
 #include <algorithm>
 
+#include "party/equipped_gear.h"
 #include "party/roster.h"
 #include "party/skills.h"
 #include "party/stats.h"
-#include "party/worn.h"
-#include "state/battler_marks.h"
+#include "state/battler_flags.h"
 #include "state/game_lib.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 
 namespace seirinki::XdGUI {
 namespace {

@@ -3,7 +3,7 @@
 #include "data/texts/help.h"
 #include "party/names.h"
 #include "state/game_lib.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 #include "ui/framework/bridge_dialogs.h"
 #include "ui/framework/pattern.h"
 

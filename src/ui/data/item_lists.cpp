@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "say/party.h"
+#include "messages/party.h"
 #include "state/game_lib.h"
 #include "ui/framework/icons.h"
 

@@ -4,7 +4,7 @@
 #include <string>
 #include <string_view>
 
-#include "party/lists.h"
+#include "party/inventory_lists.h"
 #include "ui/framework/item_phase.h"
 
 /// The items that a list screen shows, and the texts for an empty list. `phaseArray` is the
@@ -16,8 +16,8 @@ ETabType GetTabType(std::span<const int> phaseArray);
 /// Returns the items of a list screen. Items just received from a battle, the thaw room or a
 /// mission all come from the same list.
 HaveItems GetItemList(const GameLib& app, EItemType type);
-/// Returns the items that the pot (`features/pot.h`) accepts, for one of its four tabs. The price
-/// of an entry is the item's value in points.
+/// Returns the items that the pot (`activities/energy_pot.h`) accepts, for one of its four tabs.
+/// The price of an entry is the item's value in points.
 HaveItems GetEnaziTuboList(const GameLib& app, EItemType type);
 
 /// Returns the name of a kind of items, for the message that is shown when the list is empty.

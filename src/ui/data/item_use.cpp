@@ -9,16 +9,16 @@
 #include "data/tables/battle_items.h"
 #include "data/tables/items.h"
 #include "data/texts/interface.h"
-#include "field/actors/boxes.h"
+#include "field/actors/treasure_boxes.h"
 #include "field/map/encounters.h"
-#include "party/counters.h"
+#include "messages/party.h"
+#include "party/gold_and_statistics.h"
 #include "party/items.h"
 #include "party/roster.h"
 #include "party/stats.h"
 #include "platform/sound.h"
-#include "say/party.h"
 #include "state/game_system.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 
 namespace seirinki {
 namespace {

@@ -2,7 +2,7 @@
 
 #include "data/tables/menus.h"
 #include "data/texts/names.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 
 namespace seirinki {
 

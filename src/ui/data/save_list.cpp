@@ -1,8 +1,8 @@
 #include "ui/data/save_list.h"
 
+#include "activities/quest_book.h"
 #include "data/tables/growth.h"
 #include "data/texts/quests.h"
-#include "features/quests.h"
 #include "field/map/map_names.h"
 #include "party/names.h"
 #include "party/quest_lists.h"

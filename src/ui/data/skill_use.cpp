@@ -4,16 +4,16 @@
 #include <cstdint>
 
 #include "battle/actions/skill_power.h"
-#include "battle/actions/skill_rows.h"
+#include "battle/actions/skill_properties.h"
 #include "data/tables/skills.h"
-#include "party/counters.h"
+#include "messages/party.h"
+#include "party/gold_and_statistics.h"
 #include "party/names.h"
 #include "party/roster.h"
 #include "party/skills.h"
 #include "party/stats.h"
-#include "say/party.h"
 #include "state/game_lib.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 
 namespace seirinki {
 namespace {

@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "common/numbers.h"
+#include "common/number_types.h"
 
 namespace seirinki {
 struct GameLib;

@@ -2,9 +2,9 @@
 
 #include "data/texts/interface.h"
 #include "data/texts/options.h"
-#include "say/system.h"
+#include "messages/system.h"
 #include "state/game_lib.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 #include "ui/data/options.h"
 #include "ui/framework/input_focus.h"
 

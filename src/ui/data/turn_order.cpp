@@ -9,7 +9,7 @@
 #include "battle/flow/timeline.h"
 #include "battle/view/battler_icons.h"
 #include "party/roster.h"
-#include "state/battler_marks.h"
+#include "state/battler_flags.h"
 #include "state/game_lib.h"
 
 namespace seirinki::XdGUI {

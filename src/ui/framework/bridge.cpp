@@ -6,8 +6,8 @@
 #include "runtime/camera.h"
 #include "runtime/ui/button.h"
 #include "state/game_system.h"
-#include "state/save_map.h"
-#include "ui/framework/screen_work.h"
+#include "state/save_layout.h"
+#include "ui/framework/screen_state.h"
 
 namespace seirinki {
 

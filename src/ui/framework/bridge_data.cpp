@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
-#include "party/counters.h"
+#include "messages/shops.h"
+#include "party/gold_and_statistics.h"
 #include "platform/purse.h"
-#include "say/shops.h"
 #include "state/game_system.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 
 namespace seirinki::XdGUI::Bridge {
 

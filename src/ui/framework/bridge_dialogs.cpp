@@ -1,9 +1,9 @@
 #include "ui/framework/bridge_dialogs.h"
 
-#include "ui/framework/bases.h"
 #include "ui/framework/driver_fades.h"
 #include "ui/framework/effect.h"
-#include "ui/framework/screen_work.h"
+#include "ui/framework/screen_base.h"
+#include "ui/framework/screen_state.h"
 #include "ui/framework/sound.h"
 
 namespace seirinki::XdGUI::Bridge {

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "say/party.h"
+#include "messages/party.h"
 
 namespace seirinki::XdGUI {
 namespace {

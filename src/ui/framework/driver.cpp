@@ -14,7 +14,7 @@
 #include "ui/framework/driver_services.h"
 #include "ui/framework/input_focus.h"
 #include "ui/framework/pattern.h"
-#include "ui/framework/screen_work.h"
+#include "ui/framework/screen_state.h"
 #include "ui/framework/tabs.h"
 
 namespace seirinki::XdGUI::Driver {

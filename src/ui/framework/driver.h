@@ -1,7 +1,7 @@
 #pragma once
 
-#include "ui/framework/bases.h"
 #include "ui/framework/layers.h"
+#include "ui/framework/screen_base.h"
 
 namespace seirinki::XdGUI::Driver {
 

@@ -3,7 +3,7 @@
 #include "runtime/log.h"
 #include "ui/framework/driver_fades.h"
 #include "ui/framework/input_focus.h"
-#include "ui/framework/screen_work.h"
+#include "ui/framework/screen_state.h"
 
 namespace seirinki::XdGUI::Driver {
 

@@ -1,6 +1,6 @@
 #include "ui/framework/driver_services.h"
 
-#include "render/draw_work.h"
+#include "render/render_state.h"
 #include "runtime/camera.h"
 #include "runtime/machine.h"
 #include "runtime/material.h"
@@ -12,7 +12,7 @@
 #include "ui/framework/bridge.h"
 #include "ui/framework/driver_fades.h"
 #include "ui/framework/layout.h"
-#include "ui/framework/screen_work.h"
+#include "ui/framework/screen_state.h"
 
 namespace seirinki::XdGUI::Driver {
 namespace {

@@ -4,7 +4,7 @@
 #include <array>
 
 #include "ui/framework/layout.h"
-#include "ui/framework/screen_work.h"
+#include "ui/framework/screen_state.h"
 #include "ui/framework/scroll_list.h"
 
 namespace seirinki::XdGUI::DropDown {

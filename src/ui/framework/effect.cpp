@@ -14,7 +14,7 @@
 #include "state/game_system.h"
 #include "ui/framework/bridge.h"
 #include "ui/framework/driver_services.h"
-#include "ui/framework/screen_work.h"
+#include "ui/framework/screen_state.h"
 
 namespace seirinki::XdGUI::Bridge::Effect {
 namespace {

@@ -5,7 +5,7 @@
 #include <cmath>
 #include <numbers>
 
-#include "ui/framework/screen_work.h"
+#include "ui/framework/screen_state.h"
 
 namespace seirinki::XdGUI::InputFocus {
 namespace {

@@ -7,7 +7,7 @@
 #include "party/roster.h"
 #include "render/pattern_tables.h"
 #include "render/sprite_tables.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 #include "ui/framework/pattern.h"
 
 namespace seirinki::XdGUI::Bridge::Sprite {

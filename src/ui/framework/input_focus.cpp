@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <utility>
 
+#include "input/key_masks.h"
 #include "input/keys.h"
-#include "input/masks.h"
 #include "platform/device_services.h"
 #include "runtime/camera.h"
 #include "runtime/log.h"
@@ -15,8 +15,8 @@
 #include "ui/framework/bridge.h"
 #include "ui/framework/driver_fades.h"
 #include "ui/framework/key_input.h"
-#include "ui/framework/presses.h"
-#include "ui/framework/screen_work.h"
+#include "ui/framework/press_buffer.h"
+#include "ui/framework/screen_state.h"
 #include "ui/framework/sound.h"
 
 namespace seirinki::XdGUI::InputFocus {

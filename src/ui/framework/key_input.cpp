@@ -5,7 +5,7 @@
 #include "input/devices.h"
 #include "input/keys.h"
 #include "state/game_system.h"
-#include "ui/framework/screen_work.h"
+#include "ui/framework/screen_state.h"
 
 namespace seirinki::XdGUI::Bridge::KeyInput {
 namespace {

@@ -7,7 +7,7 @@
 #include "runtime/ui/image.h"
 #include "ui/framework/bridge.h"
 #include "ui/framework/driver_services.h"
-#include "ui/framework/screen_work.h"
+#include "ui/framework/screen_state.h"
 
 namespace seirinki::XdGUI::Layout {
 namespace {

@@ -7,7 +7,7 @@
 #include "ui/framework/driver_fades.h"
 #include "ui/framework/effect.h"
 #include "ui/framework/input_focus.h"
-#include "ui/framework/screen_work.h"
+#include "ui/framework/screen_state.h"
 
 namespace seirinki::XdGUI::Manager {
 namespace {

@@ -5,13 +5,13 @@
 
 #include "input/keys.h"
 #include "state/game_lib.h"
-#include "ui/data/menu_top.h"
+#include "ui/data/main_menu.h"
 #include "ui/framework/bridge.h"
 #include "ui/framework/driver_fades.h"
 #include "ui/framework/driver_services.h"
 #include "ui/framework/input_focus.h"
-#include "ui/framework/presses.h"
-#include "ui/framework/screen_work.h"
+#include "ui/framework/press_buffer.h"
+#include "ui/framework/screen_state.h"
 #include "ui/framework/sound.h"
 
 namespace seirinki::XdGUI::Bridge {

@@ -6,7 +6,7 @@
 #include "render/textures.h"
 #include "runtime/texture.h"
 #include "state/game_system.h"
-#include "ui/framework/screen_work.h"
+#include "ui/framework/screen_state.h"
 
 namespace seirinki::XdGUI::UiPattern {
 namespace {

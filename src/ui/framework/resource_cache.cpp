@@ -5,7 +5,7 @@
 #include "runtime/resources.h"
 #include "state/game_lib.h"
 #include "state/phase.h"
-#include "ui/framework/screen_work.h"
+#include "ui/framework/screen_state.h"
 
 namespace seirinki::XdGUI::ResourceCache {
 namespace {

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "ui/framework/driver.h"
-#include "ui/framework/screen_work.h"
+#include "ui/framework/screen_state.h"
 
 namespace seirinki::XdGUI {
 namespace {

@@ -3,11 +3,11 @@
 #include <algorithm>
 #include <utility>
 
-#include "ui/framework/bases.h"
 #include "ui/framework/bridge.h"
 #include "ui/framework/driver.h"
 #include "ui/framework/driver_services.h"
 #include "ui/framework/input_focus.h"
+#include "ui/framework/screen_base.h"
 #include "ui/framework/soft_button.h"
 #include "ui/framework/sound.h"
 

@@ -4,7 +4,7 @@
 
 #include "data/engine/menus.h"
 #include "platform/sound.h"
-#include "ui/framework/screen_work.h"
+#include "ui/framework/screen_state.h"
 
 namespace seirinki::XdGUI::Bridge::Sound {
 

@@ -8,7 +8,7 @@
 #include "ui/framework/dialogs.h"
 #include "ui/framework/pattern.h"
 #include "ui/framework/press_animation.h"
-#include "ui/framework/screen_work.h"
+#include "ui/framework/screen_state.h"
 
 namespace seirinki {
 namespace {

@@ -3,7 +3,7 @@
 #include <memory>
 #include <string_view>
 
-#include "ui/framework/bases.h"
+#include "ui/framework/screen_base.h"
 
 namespace rt {
 class Font;

@@ -4,7 +4,7 @@
 #include <array>
 
 #include "ui/framework/bridge.h"
-#include "ui/framework/screen_work.h"
+#include "ui/framework/screen_state.h"
 
 namespace seirinki::XdGUI::Tab {
 namespace {

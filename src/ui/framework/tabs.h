@@ -67,8 +67,8 @@ struct State {
     std::map<ETabType, std::pair<int, int>> m_StoredInfo;  ///< first visible row, selected row
 };
 
-// Sets the tabs of a shop or of the pot (features/pot.h), and returns the first one. They replace
-// all sets of tabs until `InitPrefabTab` is called.
+// Sets the tabs of a shop or of the pot (activities/energy_pot.h), and returns the first one. They
+// replace all sets of tabs until `InitPrefabTab` is called.
 ETabType GeneratePrefabTab(GameLib& app, std::vector<ETabType> tabs);
 /// Makes the tabs for a list of items and returns the first one. Not called yet.
 ETabType GeneratePrefabTabFromItem(GameLib& app, std::span<const int> items, int shop_no = -1,

@@ -5,7 +5,7 @@
 #include "runtime/ui/canvas.h"
 #include "runtime/ui/field.h"
 #include "ui/framework/layout.h"
-#include "ui/framework/screen_work.h"
+#include "ui/framework/screen_state.h"
 
 namespace seirinki::XdGUI::TextInput {
 namespace {

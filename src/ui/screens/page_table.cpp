@@ -5,7 +5,7 @@
 #include "ui/framework/bridge.h"
 #include "ui/framework/item_phase.h"
 #include "ui/framework/tabs.h"
-#include "ui/screens/pastimes/premium_shop.h"
+#include "ui/screens/activities/premium_shop.h"
 #include "ui/screens/system/system_tab.h"
 
 namespace seirinki::XdGUI {

@@ -4,17 +4,17 @@
 
 #include <set>
 
-#include "battle/actions/changes.h"
-#include "battle/actions/counters.h"
 #include "battle/actions/isolation.h"
 #include "battle/actions/revival.h"
 #include "battle/actions/stat_changes.h"
+#include "battle/actions/status_counters.h"
+#include "battle/actions/status_reset.h"
 #include "battle/actions/turn_effects.h"
 #include "battle/battle_game.h"
 #include "battle/flow/defeat.h"
 #include "battle/flow/outcome.h"
 #include "party/skills.h"
-#include "state/battler_marks.h"
+#include "state/battler_flags.h"
 #include "state/game_lib.h"
 
 using namespace seirinki;

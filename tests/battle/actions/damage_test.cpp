@@ -1,10 +1,10 @@
 #include "battle/actions/damage.h"
 
-#include "battle/actions/counters.h"
-#include "battle/actions/damage_points.h"
+#include "battle/actions/damage_modifiers.h"
 #include "battle/actions/damage_requests.h"
+#include "battle/actions/death_effects.h"
 #include "battle/actions/fight.h"
-#include "battle/actions/last_blows.h"
+#include "battle/actions/status_counters.h"
 #include "common/random.h"
 #include "data/tables/skills.h"
 

@@ -4,10 +4,10 @@
 #include <array>
 
 #include "battle/actions/ailments.h"
-#include "battle/actions/counters.h"
 #include "battle/actions/fight.h"
-#include "battle/actions/skill_effect.h"
+#include "battle/actions/skill_effect_handlers.h"
 #include "battle/actions/stat_changes.h"
+#include "battle/actions/status_counters.h"
 #include "battle/actions/turn_effects.h"
 #include "battle/flow/enemies.h"
 #include "battle/flow/enemy_actions.h"

@@ -8,9 +8,9 @@
 #include "battle/battle_game.h"
 #include "battle/flow/battlers.h"
 #include "battle/flow/phases.h"
-#include "state/battler_marks.h"
+#include "state/battler_flags.h"
 #include "state/game_lib.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 
 /// A battle in which tests choose who acts. Effects are off, so nothing has to be waited for.
 struct Fight : testing::Test {

@@ -3,15 +3,15 @@
 #include <set>
 
 #include "battle/actions/whole_battle.h"
-#include "battle/auto/needs.h"
+#include "battle/auto/party_needs.h"
 #include "battle/auto/skill_choice.h"
 #include "battle/flow/enemy_actions.h"
 #include "data/tables/auto_battle.h"
 #include "data/tables/growth.h"
+#include "devtools/table_reload.h"
 #include "party/items.h"
 #include "party/roster.h"
 #include "party/skills.h"
-#include "workshop/table_exchange.h"
 
 using namespace seirinki;
 

@@ -1,18 +1,19 @@
 #include <gtest/gtest.h>
 
 #include "battle/battle_game.h"
-#include "battle/flow/set_up.h"
+#include "battle/flow/field_transition.h"
 #include "data/tables/encounters.h"
 #include "party/stats.h"
 #include "state/phase.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 #include "support/by_tactics.h"
 
 using namespace seirinki;
 
 namespace {
 
-/// An area with the size and level of the party there, as in the output of `tools/balance/run`.
+/// An area with the size and level of the party there, as in the output of
+/// `tools/balance/simulate`.
 struct Region {
     int area, members, level;
 };

@@ -4,10 +4,10 @@
 #include "battle/result/formation_experience.h"
 #include "data/tables/growth.h"
 #include "party/elements.h"
+#include "party/equipped_gear.h"
 #include "party/formations.h"
 #include "party/skills.h"
 #include "party/stats.h"
-#include "party/worn.h"
 
 using namespace seirinki;
 

@@ -12,18 +12,19 @@
 #include <vector>
 
 #include "balance/fighter.h"
-#include "balance/story/ways.h"
+#include "balance/story/tactics.h"
 #include "battle/flow/battlers.h"
+#include "battle/flow/dialogue.h"
 #include "battle/flow/enemy_actions.h"
 #include "battle/flow/enemy_groups.h"
+#include "battle/flow/field_transition.h"
 #include "battle/flow/phases.h"
-#include "battle/flow/set_up.h"
 #include "battle/flow/start.h"
-#include "battle/flow/warnings.h"
 #include "common/random.h"
 #include "core/host.h"
 #include "data/tables/battle_items.h"
 #include "data/texts/battle.h"
+#include "devtools/start_point.h"
 #include "party/items.h"
 #include "party/names.h"
 #include "party/roster.h"
@@ -32,11 +33,10 @@
 #include "platform/settings.h"
 #include "runtime/machine.h"
 #include "script/party_changes.h"
-#include "state/battler_marks.h"
+#include "state/battler_flags.h"
 #include "state/game_system.h"
 #include "state/phase.h"
-#include "state/save_map.h"
-#include "workshop/play_start.h"
+#include "state/save_layout.h"
 
 namespace seirinki::balance {
 namespace {

@@ -2,11 +2,11 @@
 #include "state/game_system.h"
 #include "ui/data/help_charts.h"
 #include "ui/framework/common.h"
+#include "ui/framework/common_elements.h"
 #include "ui/framework/dialogs/all.h"
 #include "ui/framework/dialogs/dialog.h"
 #include "ui/framework/input_focus.h"
 #include "ui/framework/start.h"
-#include "ui/framework/titles.h"
 
 namespace seirinki::XdGUI {
 namespace {

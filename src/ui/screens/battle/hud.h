@@ -7,8 +7,8 @@
 #include "ui/framework/number.h"
 #include "ui/screens/battle/face_queue.h"
 #include "ui/screens/battle/order_strip.h"
-#include "ui/screens/parts/cockpit.h"
 #include "ui/screens/parts/condition_row.h"
+#include "ui/screens/parts/member_panel.h"
 #include "ui/screens/screen.h"
 
 namespace seirinki::XdGUI {

@@ -6,9 +6,9 @@
 
 #include "battle/actions/item_action.h"
 #include "battle/actions/skill_use.h"
-#include "say/party.h"
+#include "messages/party.h"
 #include "state/game_lib.h"
-#include "ui/data/menu_top.h"
+#include "ui/data/main_menu.h"
 #include "ui/framework/bridge.h"
 #include "ui/framework/bridge_dialogs.h"
 #include "ui/framework/input_focus.h"

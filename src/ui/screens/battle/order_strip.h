@@ -4,7 +4,7 @@
 #include <memory>
 #include <vector>
 
-#include "battle/view/intents.h"
+#include "battle/view/intent_icons.h"
 #include "ui/data/turn_order.h"
 #include "ui/framework/elements.h"
 

@@ -10,7 +10,7 @@
 #include "party/roster.h"
 #include "runtime/ui/group.h"
 #include "state/game_lib.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 #include "ui/data/skill_icon.h"
 #include "ui/framework/effect.h"
 #include "ui/framework/icons.h"

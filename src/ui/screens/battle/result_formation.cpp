@@ -3,16 +3,16 @@
 #include <string>
 
 #include "battle/result/result_steps.h"
+#include "messages/battle.h"
 #include "party/formations.h"
-#include "say/battle.h"
 #include "state/game_lib.h"
 #include "ui/data/battle_info.h"
 #include "ui/data/char_info.h"
 #include "ui/framework/bridge.h"
+#include "ui/framework/common_elements.h"
 #include "ui/framework/icons.h"
 #include "ui/framework/layout.h"
 #include "ui/framework/sound.h"
-#include "ui/framework/titles.h"
 #include "ui/screens/screen.h"
 
 namespace seirinki::XdGUI {

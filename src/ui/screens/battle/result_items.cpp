@@ -12,13 +12,13 @@
 #include "ui/data/item_lists.h"
 #include "ui/framework/bridge.h"
 #include "ui/framework/bridge_data.h"
+#include "ui/framework/common_elements.h"
 #include "ui/framework/icons.h"
 #include "ui/framework/input_focus.h"
 #include "ui/framework/pages.h"
 #include "ui/framework/sound.h"
-#include "ui/framework/titles.h"
 #include "ui/screens/page_table.h"
-#include "ui/screens/parts/found.h"
+#include "ui/screens/parts/received_items.h"
 #include "ui/screens/screen.h"
 
 namespace seirinki::XdGUI {

@@ -2,7 +2,7 @@
 
 #include <memory>
 
-#include "party/lists.h"
+#include "party/inventory_lists.h"
 #include "ui/framework/scroll_list.h"
 #include "ui/framework/soft_button.h"
 #include "ui/screens/parts/goods_screen.h"

@@ -5,13 +5,13 @@
 #include <string>
 
 #include "common/text.h"
+#include "messages/party.h"
+#include "messages/activities.h"
 #include "party/equip.h"
+#include "party/equipped_gear.h"
 #include "party/gear_names.h"
 #include "party/items.h"
 #include "party/names.h"
-#include "party/worn.h"
-#include "say/party.h"
-#include "say/pastimes.h"
 #include "ui/data/help_charts.h"
 #include "ui/framework/bridge.h"
 #include "ui/framework/bridge_dialogs.h"

@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "features/synthesis.h"
+#include "activities/synthesis.h"
 #include "ui/screens/parts/goods_screen.h"
 
 namespace seirinki::XdGUI {

@@ -1,6 +1,6 @@
 #include "ui/screens/parts/goods_panel.h"
 
-#include "party/texts.h"
+#include "party/descriptions.h"
 
 namespace seirinki::XdGUI {
 namespace {

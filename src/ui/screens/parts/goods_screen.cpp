@@ -4,17 +4,17 @@
 #include <string>
 #include <utility>
 
+#include "messages/battle.h"
+#include "messages/party.h"
+#include "party/equipped_gear.h"
 #include "party/gear_names.h"
 #include "party/item_ids.h"
 #include "party/items.h"
 #include "party/names.h"
 #include "party/roster.h"
-#include "party/worn.h"
-#include "say/battle.h"
-#include "say/party.h"
 #include "ui/framework/common.h"
+#include "ui/framework/common_elements.h"
 #include "ui/framework/icons.h"
-#include "ui/framework/titles.h"
 
 namespace seirinki::XdGUI {
 

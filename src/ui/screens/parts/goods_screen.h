@@ -4,7 +4,7 @@
 #include <string>
 
 #include "party/gear.h"
-#include "party/lists.h"
+#include "party/inventory_lists.h"
 #include "ui/screens/parts/goods_panel.h"
 #include "ui/screens/parts/goods_row.h"
 #include "ui/screens/parts/list_screen.h"

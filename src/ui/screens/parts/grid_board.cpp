@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
+#include "messages/party.h"
 #include "runtime/ui/image.h"
-#include "say/party.h"
 #include "ui/framework/bridge.h"
 #include "ui/framework/bridge_dialogs.h"
 #include "ui/framework/driver.h"

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "ui/framework/focus_links.h"
-#include "ui/screens/parts/cockpit.h"
+#include "ui/screens/parts/member_panel.h"
 
 namespace seirinki::XdGUI {
 

@@ -6,7 +6,7 @@
 #include "data/texts/names.h"
 #include "party/names.h"
 #include "runtime/ui/text.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 
 namespace seirinki::XdGUI {
 namespace {

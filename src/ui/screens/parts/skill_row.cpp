@@ -3,11 +3,11 @@
 #include <string>
 
 #include "battle/actions/skill_power.h"
-#include "battle/actions/skill_rows.h"
+#include "battle/actions/skill_properties.h"
 #include "battle/flow/targets.h"
 #include "data/tables/battle_areas.h"
+#include "party/descriptions.h"
 #include "party/skills.h"
-#include "party/texts.h"
 #include "runtime/ui/image.h"
 #include "ui/data/skill_icon.h"
 

@@ -3,7 +3,7 @@
 #include <array>
 #include <string>
 
-#include "common/numbers.h"
+#include "common/number_types.h"
 #include "ui/screens/parts/goods_row.h"
 
 namespace seirinki::XdGUI {

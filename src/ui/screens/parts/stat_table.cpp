@@ -5,7 +5,7 @@
 #include "data/tables/growth.h"
 #include "party/elements.h"
 #include "runtime/ui/image.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 #include "ui/framework/colours.h"
 #include "ui/framework/icons.h"
 #include "ui/framework/layout.h"

@@ -1,9 +1,9 @@
 #include "ui/screens/party/bag.h"
 
+#include "messages/party.h"
+#include "party/descriptions.h"
 #include "party/item_ids.h"
 #include "party/items.h"
-#include "party/texts.h"
-#include "say/party.h"
 #include "ui/data/help_charts.h"
 #include "ui/data/item_lists.h"
 #include "ui/data/item_use.h"

@@ -3,12 +3,13 @@
 #include <algorithm>
 #include <string>
 
+#include "messages/party.h"
 #include "party/formations.h"
 #include "party/roster.h"
-#include "say/party.h"
 #include "ui/data/battle_info.h"
 #include "ui/framework/bridge.h"
 #include "ui/framework/bridge_dialogs.h"
+#include "ui/framework/common_elements.h"
 #include "ui/framework/icons.h"
 #include "ui/framework/input_focus.h"
 #include "ui/framework/layout.h"
@@ -16,7 +17,6 @@
 #include "ui/framework/soft_button.h"
 #include "ui/framework/sound.h"
 #include "ui/framework/tabs.h"
-#include "ui/framework/titles.h"
 #include "ui/screens/page_table.h"
 #include "ui/screens/screen.h"
 

@@ -3,11 +3,11 @@
 #include <cstdlib>
 
 #include "battle/actions/stat_changes.h"
+#include "messages/party.h"
 #include "party/equip.h"
+#include "party/equipped_gear.h"
 #include "party/stats.h"
-#include "party/worn.h"
 #include "platform/sound.h"
-#include "say/party.h"
 #include "state/game_lib.h"
 #include "ui/data/battle_conditions.h"
 #include "ui/data/help_charts.h"

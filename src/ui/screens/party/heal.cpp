@@ -1,7 +1,7 @@
 #include "ui/screens/party/heal.h"
 
+#include "party/descriptions.h"
 #include "party/skills.h"
-#include "party/texts.h"
 #include "ui/data/skill_use.h"
 #include "ui/framework/bridge.h"
 #include "ui/framework/bridge_dialogs.h"

@@ -1,11 +1,11 @@
 #include "ui/screens/party/item_use.h"
 
 #include "common/text.h"
+#include "messages/party.h"
+#include "party/descriptions.h"
 #include "party/items.h"
 #include "party/names.h"
 #include "party/roster.h"
-#include "party/texts.h"
-#include "say/party.h"
 #include "state/game_lib.h"
 #include "ui/framework/bridge.h"
 #include "ui/framework/bridge_dialogs.h"

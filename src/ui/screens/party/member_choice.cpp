@@ -11,7 +11,7 @@
 #include "party/names.h"
 #include "party/roster.h"
 #include "state/game_system.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 #include "ui/data/char_info.h"
 #include "ui/framework/bridge.h"
 #include "ui/framework/focus_links.h"

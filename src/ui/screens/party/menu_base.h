@@ -3,7 +3,7 @@
 #include <memory>
 #include <vector>
 
-#include "ui/screens/parts/cockpit.h"
+#include "ui/screens/parts/member_panel.h"
 #include "ui/screens/screen.h"
 
 namespace seirinki::XdGUI {

@@ -3,20 +3,20 @@
 #include <algorithm>
 #include <string>
 
+#include "messages/party.h"
+#include "party/descriptions.h"
 #include "party/roster.h"
 #include "party/skills.h"
-#include "party/texts.h"
-#include "say/party.h"
 #include "state/game_lib.h"
 #include "ui/data/char_info.h"
 #include "ui/data/help_charts.h"
 #include "ui/data/skill_use.h"
 #include "ui/framework/bridge.h"
 #include "ui/framework/bridge_dialogs.h"
+#include "ui/framework/common_elements.h"
 #include "ui/framework/driver.h"
 #include "ui/framework/input_focus.h"
 #include "ui/framework/sound.h"
-#include "ui/framework/titles.h"
 #include "ui/screens/page_table.h"
 #include "ui/screens/parts/skill_row.h"
 #include "ui/screens/screen.h"

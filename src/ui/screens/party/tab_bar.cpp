@@ -2,14 +2,14 @@
 
 #include "party/roster.h"
 #include "ui/data/char_info.h"
-#include "ui/data/menu_top.h"
+#include "ui/data/main_menu.h"
 #include "ui/framework/bridge.h"
 #include "ui/framework/driver.h"
 #include "ui/framework/focus_links.h"
 #include "ui/framework/icons.h"
 #include "ui/framework/input_focus.h"
 #include "ui/framework/layout.h"
-#include "ui/framework/screen_work.h"
+#include "ui/framework/screen_state.h"
 #include "ui/framework/sound.h"
 #include "ui/screens/screen.h"
 

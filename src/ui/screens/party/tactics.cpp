@@ -4,21 +4,21 @@
 #include <string>
 #include <utility>
 
-#include "common/deeds.h"
+#include "common/counted_actions.h"
 #include "data/engine/menus.h"
+#include "messages/party.h"
 #include "party/roster.h"
 #include "party/tactics.h"
-#include "say/party.h"
 #include "state/game_lib.h"
 #include "ui/framework/bridge.h"
 #include "ui/framework/bridge_dialogs.h"
+#include "ui/framework/common_elements.h"
 #include "ui/framework/driver.h"
 #include "ui/framework/input_focus.h"
 #include "ui/framework/layout.h"
 #include "ui/framework/soft_button.h"
 #include "ui/framework/sound.h"
 #include "ui/framework/tabs.h"
-#include "ui/framework/titles.h"
 #include "ui/screens/screen.h"
 
 namespace seirinki::XdGUI {

@@ -2,8 +2,8 @@
 
 #include <memory>
 
+#include "ui/screens/activities/button_grid.h"
 #include "ui/screens/party/tab_bar.h"
-#include "ui/screens/pastimes/button_grid.h"
 #include "ui/screens/records/reward_screen.h"
 
 namespace seirinki::XdGUI {

@@ -2,20 +2,20 @@
 
 #include <algorithm>
 
-#include "features/sub_quests.h"
-#include "features/warps.h"
-#include "features/world_map.h"
-#include "say/quests.h"
-#include "ui/data/menu_top.h"
+#include "activities/sub_quests.h"
+#include "activities/warps.h"
+#include "activities/world_map.h"
+#include "messages/quests.h"
+#include "ui/data/main_menu.h"
 #include "ui/framework/bridge.h"
 #include "ui/framework/bridge_dialogs.h"
+#include "ui/framework/common_elements.h"
 #include "ui/framework/icons.h"
 #include "ui/framework/input_focus.h"
 #include "ui/framework/layout.h"
 #include "ui/framework/soft_button.h"
 #include "ui/framework/sound.h"
 #include "ui/framework/tabs.h"
-#include "ui/framework/titles.h"
 #include "ui/screens/page_table.h"
 #include "ui/screens/screen.h"
 

@@ -2,7 +2,7 @@
 
 #include <memory>
 
-#include "features/quests.h"
+#include "activities/quest_book.h"
 #include "ui/screens/parts/quest_info.h"
 #include "ui/screens/records/reward_screen.h"
 

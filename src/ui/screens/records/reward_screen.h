@@ -3,9 +3,9 @@
 #include <string>
 #include <utility>
 
-#include "features/purchase.h"
-#include "features/rewards.h"
-#include "say/shops.h"
+#include "activities/purchase.h"
+#include "activities/rewards.h"
+#include "messages/shops.h"
 #include "ui/framework/menu_effect.h"
 #include "ui/screens/parts/list_screen.h"
 #include "ui/screens/records/rewards.h"

@@ -4,18 +4,18 @@
 #include <string>
 #include <vector>
 
+#include "party/descriptions.h"
 #include "party/items.h"
-#include "party/texts.h"
 #include "ui/framework/bridge.h"
 #include "ui/framework/bridge_data.h"
+#include "ui/framework/common_elements.h"
 #include "ui/framework/focus_links.h"
 #include "ui/framework/icons.h"
 #include "ui/framework/layout.h"
 #include "ui/framework/pages.h"
-#include "ui/framework/titles.h"
 #include "ui/screens/page_table.h"
-#include "ui/screens/parts/found.h"
 #include "ui/screens/parts/goods_screen.h"
+#include "ui/screens/parts/received_items.h"
 #include "ui/screens/screen.h"
 
 namespace seirinki::XdGUI {

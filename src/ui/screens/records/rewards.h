@@ -2,9 +2,9 @@
 
 #include <memory>
 
-#include "party/lists.h"
+#include "party/inventory_lists.h"
 #include "ui/framework/description.h"
-#include "ui/screens/pastimes/button_grid.h"
+#include "ui/screens/activities/button_grid.h"
 
 namespace seirinki::XdGUI {
 

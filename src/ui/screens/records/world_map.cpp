@@ -3,15 +3,15 @@
 #include <algorithm>
 #include <functional>
 
+#include "activities/warps.h"
 #include "data/engine/world.h"
 #include "data/tables/map_files.h"
-#include "features/warps.h"
 #include "field/map/world_picture.h"
-#include "party/story.h"
+#include "messages/quests.h"
+#include "party/story_points.h"
 #include "runtime/ui/pointer.h"
-#include "say/quests.h"
 #include "state/game_system.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 #include "ui/data/help_charts.h"
 #include "ui/framework/bridge.h"
 #include "ui/framework/bridge_data.h"

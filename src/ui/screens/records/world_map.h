@@ -3,7 +3,7 @@
 #include <memory>
 #include <vector>
 
-#include "features/world_map.h"
+#include "activities/world_map.h"
 #include "ui/screens/parts/list_screen.h"
 
 namespace seirinki::XdGUI {

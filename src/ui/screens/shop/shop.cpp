@@ -3,18 +3,19 @@
 #include <algorithm>
 #include <string>
 
+#include "activities/purchase.h"
+#include "activities/shop.h"
 #include "common/text.h"
-#include "features/purchase.h"
-#include "features/shop.h"
+#include "messages/shops.h"
 #include "party/gear_names.h"
 #include "platform/sound.h"
-#include "say/shops.h"
 #include "ui/data/help_charts.h"
 #include "ui/framework/bridge.h"
 #include "ui/framework/bridge_data.h"
 #include "ui/framework/bridge_dialogs.h"
 #include "ui/framework/colours.h"
 #include "ui/framework/common.h"
+#include "ui/framework/common_elements.h"
 #include "ui/framework/dialogs/warning.h"
 #include "ui/framework/icons.h"
 #include "ui/framework/input_focus.h"
@@ -22,8 +23,7 @@
 #include "ui/framework/pages.h"
 #include "ui/framework/soft_button.h"
 #include "ui/framework/sound.h"
-#include "ui/framework/titles.h"
-#include "ui/screens/parts/keeper.h"
+#include "ui/screens/parts/shopkeeper.h"
 #include "ui/screens/party/menu_base.h"
 #include "ui/screens/screen.h"
 

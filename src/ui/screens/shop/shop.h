@@ -7,8 +7,8 @@
 
 namespace seirinki::XdGUI {
 
-/// Shows the shop that `shop_req` (features/shop.h) has prepared: a tab for each kind of goods, and
-/// below them the party's panels, which show who could wear an item.
+/// Shows the shop that `shop_req` (activities/shop.h) has prepared: a tab for each kind of goods,
+/// and below them the party's panels, which show who could wear an item.
 void open_shop(GameLib& app);
 /// Call this after a shop was closed. The tab bars of the menu then show their own tabs again, not
 /// those of the shop.

@@ -3,10 +3,10 @@
 #include <algorithm>
 #include <utility>
 
-#include "common/deeds.h"
+#include "common/counted_actions.h"
 #include "common/text.h"
+#include "messages/system.h"
 #include "platform/records.h"
-#include "say/system.h"
 #include "state/game_system.h"
 #include "ui/data/options.h"
 #include "ui/framework/bridge.h"

@@ -2,9 +2,9 @@
 
 #include "data/texts/interface.h"
 #include "data/texts/options.h"
-#include "input/pad.h"
-#include "say/system.h"
-#include "state/save_map.h"
+#include "input/gamepad.h"
+#include "messages/system.h"
+#include "state/save_layout.h"
 #include "ui/data/options.h"
 #include "ui/framework/bridge.h"
 #include "ui/framework/bridge_dialogs.h"

@@ -4,19 +4,19 @@
 #include <utility>
 
 #include "data/texts/premium.h"
+#include "messages/system.h"
 #include "platform/records.h"
-#include "say/system.h"
 #include "state/game_system.h"
-#include "state/save_map.h"
+#include "state/save_layout.h"
 #include "ui/framework/bridge.h"
 #include "ui/framework/bridge_dialogs.h"
+#include "ui/framework/common_elements.h"
 #include "ui/framework/dialogs/warning.h"
 #include "ui/framework/icons.h"
 #include "ui/framework/input_focus.h"
 #include "ui/framework/layers.h"
 #include "ui/framework/soft_button.h"
 #include "ui/framework/sound.h"
-#include "ui/framework/titles.h"
 #include "ui/screens/page_table.h"
 #include "ui/screens/screen.h"
 

@@ -1,7 +1,7 @@
 #include "ui/screens/system/save_slots.h"
 
 #include "common/text.h"
-#include "say/system.h"
+#include "messages/system.h"
 #include "ui/framework/driver.h"
 #include "ui/framework/icons.h"
 #include "ui/framework/layout.h"

@@ -1,7 +1,7 @@
 #include "ui/screens/system/start_settings.h"
 
+#include "messages/system.h"
 #include "platform/saves.h"
-#include "say/system.h"
 #include "state/game_lib.h"
 #include "ui/data/start_options.h"
 #include "ui/framework/bridge.h"

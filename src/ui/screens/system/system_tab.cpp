@@ -4,7 +4,7 @@
 #include <string_view>
 #include <utility>
 
-#include "say/system.h"
+#include "messages/system.h"
 #include "state/game_lib.h"
 #include "ui/framework/bridge.h"
 #include "ui/framework/bridge_dialogs.h"

@@ -1,0 +1,237 @@
+#include "activities/crafting_draw.h"
+
+#include <algorithm>
+#include <array>
+#include <cstdio>
+
+#include "activities/purchase.h"
+#include "common/random.h"
+#include "common/text.h"
+#include "data/engine/menus.h"
+#include "data/tables/crafting.h"
+#include "data/texts/premium.h"
+#include "messages/activities.h"
+#include "party/gear.h"
+#include "party/inventory_lists.h"
+#include "party/item_ids.h"
+#include "party/items.h"
+#include "party/roster.h"
+#include "platform/device_services.h"
+#include "platform/purse.h"
+#include "state/game_system.h"
+#include "state/save_layout.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kBox = 0;
+
+/// Returns the chance that the next draw gives one of these `copies` copies, in percent. The number
+/// is cut off after three decimals, as explained to the player below the list.
+std::string percentage_text(const GameLib& app, int copies) {
+    const int thousandths = 100'000 * copies / std::max(1, GetGatyaBoxAmount(app, kBox));
+    char percent[16];
+    std::snprintf(percent, sizeof percent, "%d.%03d", thousandths / 1000, thousandths % 1000);
+    return percent;
+}
+
+}  // namespace
+
+int GetGatyaBoxItemNum(const GameLib& app, int box, int prize) {
+    const BoxPrize row = GDAT::gatya_box_table[box][prize];
+    return std::max(0, row.copies - get(app, saved::drawn_prize_counts[row.slot]));
+}
+
+int GetGatyaBoxAmount(const GameLib& app, int box) {
+    int amount = 0;
+    for (int prize = 0; prize < GDAT::gatya_box_table[box].size(); ++prize) {
+        amount += GetGatyaBoxItemNum(app, box, prize);
+    }
+    return amount;
+}
+
+double GetGatyaPercent(const GameLib& app, int box, int prize) {
+    const int all = GetGatyaBoxAmount(app, box);
+    return all < 1 ? 0 : 100.0 * GetGatyaBoxItemNum(app, box, prize) / all;
+}
+
+std::string GetGatyaKakurituText(const GameLib& app, const HaveItem& row) {
+    return Format("『出現確率　{0}％({1}/{2})』",
+                  {percentage_text(app, row.Amount), std::to_string(row.Amount),
+                   std::to_string(GetGatyaBoxAmount(app, kBox))});
+}
+
+std::string rank_chance_text(const GameLib& app, int rank) {
+    int copies = 0;
+    for (int prize = 0; prize < GDAT::gatya_box_table[kBox].size(); ++prize)
+        if (GDAT::gatya_box_table[kBox][prize].rank == rank)
+            copies += GetGatyaBoxItemNum(app, kBox, prize);
+    return percentage_text(app, copies) + "％";
+}
+
+int get_gatya_item(GameLib& app, int box) {
+    if (GetGatyaBoxAmount(app, box) <= 0) ResetGatyaBox(app, box);
+    int remaining = srnd_i(app, RandomStream::prize_draws, GetGatyaBoxAmount(app, box));
+    for (int prize = 0;; ++prize) {
+        remaining -= GetGatyaBoxItemNum(app, box, prize);
+        if (remaining < 0) return prize;
+    }
+}
+
+void ResetGatyaBox(GameLib& app, int box) {
+    for (const BoxPrize& row : GDAT::gatya_box_table[box]) {
+        set(app, saved::drawn_prize_counts[row.slot], 0);
+    }
+}
+
+GachaPrice gacha_price(const GameLib& app, bool is_ten) {
+    const int tickets = get(app, saved::prize_draw_tickets);
+    if (is_ten) return tickets < 10 ? GachaPrice{11, 1000, false} : GachaPrice{10, 10, true};
+    return tickets < 1 ? GachaPrice{1, 100, false} : GachaPrice{1, 1, true};
+}
+
+namespace {
+
+std::string price_text(const GachaPrice& price) {
+    return std::string(
+               GetItemName(price.uses_tickets ? item_id::draw_ticket : item_id::star_stones)) +
+           std::to_string(price.amount) + (price.uses_tickets ? "枚" : "個");
+}
+
+/// Returns an item that might not fit into the bag after this many draws, or -1 if there is enough
+/// room. If there might be too many weapons, returns the first of all weapons, and the same for
+/// armour.
+int TryGetGatyaOverItem(const GameLib& app, int count) {
+    int gear_counts[2]{};
+    int prize = 0;
+    for (const BoxPrize& row : GDAT::gatya_box_table[kBox]) {
+        const int max_copies = std::min(count, GetGatyaBoxItemNum(app, kBox, prize++));
+        if (IsWeapon(row.item) || IsArmor(row.item)) {
+            gear_counts[static_cast<int>(gear_kind(row.item))] += max_copies;
+        } else if (max_copies > bag_room(app, row.item)) {
+            return row.item;
+        }
+    }
+    // If the box is refilled between these draws, the prizes can include any equipment.
+    const bool box_refills = GetGatyaBoxAmount(app, kBox) < count;
+    for (const GearKind gear : {GearKind::armour, GearKind::weapon}) {
+        const int room = std::max(0, get_now_gear_max(app, gear) - get_have_gear_num(app, gear));
+        const int max_copies =
+            box_refills ? count : std::min(count, gear_counts[static_cast<int>(gear)]);
+        if (max_copies > room) return first_item_of(gear);
+    }
+    return -1;
+}
+
+void give_prize(GameLib& app, const BoxPrize& prize) {
+    if (!IsWeapon(prize.item) && !IsArmor(prize.item)) {
+        AddItem(app, prize.item, 1);
+        return;
+    }
+    add_new_gear(app, gear_kind(prize.item), prize.item, std::array{prize.strength});
+}
+
+}  // namespace
+
+std::optional<GachaMessage> gacha_refusal(const GameLib& app, const GachaPrice& price) {
+    if (!price.uses_tickets && kakin_dat_get(app) < price.amount)
+        return GachaMessage{message::too_few_stones_to_forge, ""};
+    const int item = TryGetGatyaOverItem(app, price.count);
+    if (item < 0) return std::nullopt;
+    if (!IsWeapon(item) && !IsArmor(item)) {
+        return GachaMessage{message::may_be_too_many(GetItemName(item)), ""};
+    }
+    return GachaMessage{message::no_room_to_forge(IsArmor(item) ? "防具" : "武器"),
+                        message::how_to_make_room};
+}
+
+GachaMessage gacha_question(const GameLib& app, const GachaPrice& price) {
+    const int remaining = GetGatyaBoxAmount(app, kBox);
+    if (remaining >= price.count) return {message::forge_gear, "(" + price_text(price) + "消費)"};
+    const std::string count = std::to_string(remaining);
+    return {message::forge_gear_for(price_text(price)),
+            remaining > 0 ? message::box_resets_halfway(count) : message::box_resets_first(count)};
+}
+
+std::vector<int> SetGatyaReslut(GameLib& app, const GachaPrice& price) {
+    Transaction transaction(app);
+    price.uses_tickets ? AddTicket(app, -price.amount)
+                       : static_cast<void>(kakin_dat_add(app, -price.amount, false));
+    std::vector<int> prizes;
+    int rarest = 0;
+    for (int i = 0; i < price.count; ++i) {
+        const int row = get_gatya_item(app, kBox);
+        const BoxPrize prize = GDAT::gatya_box_table[kBox][row];
+        add(app, saved::drawn_prize_counts[prize.slot], 1);
+        give_prize(app, prize);
+        rarest = std::max(rarest, prize.rank);
+        prizes.push_back(row);
+    }
+    if (!transaction.commit()) return {};
+    app.gatya_rare = static_cast<std::int16_t>(rarest);
+    return prizes;
+}
+
+bool refill_gacha_box(GameLib& app) {
+    Transaction transaction(app);
+    ResetGatyaBox(app, kBox);
+    return transaction.commit();
+}
+
+bool IsSharePostReq(const GameLib& app) {
+    return get(app, saved::option_sharing) && app.gatya_rare >= 3;
+}
+
+std::string GetShareText(const GameLib& app) {
+    return message::rare_gear_forged(GDAT::gatya_rare_str_tbl[app.gatya_rare]);
+}
+
+std::string GetSharePostGatyaMsg(const GameLib& app) {
+    if (get(app, saved::share_bonus_paid)) return "";
+    return message::sharing_brings_ten(GetItemName(item_id::star_stones));
+}
+
+void RequestSharePost(GameLib& app) {
+    if (!get(app, saved::share_bonus_paid)) {
+        Transaction transaction(app);
+        kakin_dat_add(app, 10, false);
+        set(app, saved::share_bonus_paid, 1);
+        transaction.commit();
+    }
+    share_text(app, message::shared_forging(GDAT::gatya_rare_str_tbl[app.gatya_rare]));
+}
+
+void merge_duplicate_gear(GameLib& app) {
+    if (get(app, saved::duplicate_gear_merged)) return;
+    set(app, saved::duplicate_gear_merged, 1);
+    const auto box = GDAT::gatya_box_table[kBox];
+    for (const GearKind gear : {GearKind::weapon, GearKind::armour}) {
+        std::vector<bool> has_seen(static_cast<std::size_t>(box.size()));
+        std::vector<int> duplicates;
+        const auto merge_piece = [&](int position, bool in_bag) {
+            const GearPiece piece = gear_piece_at(app, gear, position);
+            int row = 0;
+            while (row < box.size() && box[row].item != piece.item) ++row;
+            if (piece.item < 0 || row == box.size()) return;
+            if (in_bag && has_seen[row]) return duplicates.push_back(position);
+            has_seen[row] = true;
+            const BoxPrize prize = box[row];
+            const int extra_copies =
+                std::max(0, get(app, saved::drawn_prize_counts[prize.slot]) - 1);
+            const int gacha_level =
+                prize.strength + extra_copies * SYSDAT::gatya_wep_add_tbl[prize.rank];
+            const int current_level =
+                gear_level(app, gear, position);  // levels that the player has added
+            set_gear_param(app, gear, piece.record, gear_field::level,
+                           std::min(GetSoubiLvMax(), std::max(gacha_level, current_level)));
+        };
+        for (int character = 0; character < kCharacters; ++character) {
+            const int position = equipped_position(app, gear, character);
+            if (position >= 0) merge_piece(position, false);
+        }
+        for (int position = 0; position < kBagSlots; ++position) merge_piece(position, true);
+        discard_gear(app, gear, duplicates);
+    }
+}
+
+}  // namespace seirinki

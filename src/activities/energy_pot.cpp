@@ -1,0 +1,181 @@
+#include "activities/energy_pot.h"
+
+#include <algorithm>
+#include <array>
+#include <vector>
+
+#include "common/counted_actions.h"
+#include "data/tables/activities.h"
+#include "party/gear.h"
+#include "party/gold_and_statistics.h"
+#include "party/inventory_lists.h"
+#include "party/items.h"
+#include "party/outfits.h"
+#include "state/game_system.h"
+#include "state/save_layout.h"
+
+namespace seirinki {
+namespace {
+
+/// The pot has four kinds of items: 0 = ordinary items, 3 = weapons, 4 = armour, 5 = accessories.
+/// `checkbox_item_kind` returns the kind that a checkbox selects, `pot_item_kind` the kind of an
+/// item.
+int checkbox_item_kind(int box) { return box < 3 ? 0 : box < 5 ? box : 5; }
+int pot_item_kind(int item) {
+    return item < kFirstWeapon ? 0 : IsWeapon(item) ? 3 : IsArmor(item) ? 4 : 5;
+}
+
+std::vector<int>& selected_counts(GameLib& app) { return app.sys->wk.get_item_list_shop_hensu_idx; }
+
+int row_count(const GameLib& app) { return app.sys->wk.get_item_list_cnt; }
+
+/// The saved state of a checkbox: whether it is ticked, and whether its items are currently
+/// selected.
+enum CheckboxFlag : int { kTicked = 1, kApplied = 2 };
+
+void set_checkbox_flag(GameLib& app, int box, CheckboxFlag flag, bool on) {
+    const SavedValue saved = saved::pot_checkboxes[box];
+    set(app, saved, on ? get(app, saved) | flag : get(app, saved) & ~flag);
+}
+
+/// Adds the items from `first` to `end` that the party has, that aren't needed for an outfit, and
+/// that are worth something.
+template <class ItemPoints>
+void add_pot_items(const GameLib& app, HaveItems& entries, int first, int end,
+                   ItemPoints item_points) {
+    for (int item = first; item < end; ++item) {
+        const int count = get_have_item_num(app, item, true) - reserved_for_outfits(app, item);
+        const int points = item_points(item);
+        if (count > 0 && points > 0)
+            entries.push_back({.ItemId = item, .Amount = count, .Price = points});
+    }
+}
+
+/// Adds the weapons or armour in the bag that aren't locked and that are worth something.
+template <class ItemPoints>
+void add_pot_gear(const GameLib& app, HaveItems& entries, GearKind gear, ItemPoints item_points) {
+    for (const int position : sorted_bag_positions(app, gear)) {
+        const GearPiece piece = gear_piece_at(app, gear, position);
+        const int points = item_points(piece.item);
+        if (points <= 0 || get_gear_param(app, gear, piece.record, gear_field::lock) != 0) continue;
+        const int level = gear_level(app, gear, position);
+        entries.push_back(
+            {.ItemId = piece.item, .Price = points, .Level = level, .SoubiIndex = position});
+    }
+}
+
+}  // namespace
+
+void SetEnaziTuboItemList(GameLib& app) {
+    const auto points = [](int item) { return GDAT::item_enazi_tubo_point_tbl[item]; };
+    HaveItems entries;
+    add_pot_items(app, entries, 0, kFirstWeapon, points);
+    for (const GearKind gear : {GearKind::weapon, GearKind::armour})
+        add_pot_gear(app, entries, gear, points);
+    for (HaveItem& piece : entries) piece.Price += piece.Level;
+    add_pot_items(app, entries, kFirstAccessory, kFirstKeyItem, points);
+    for (HaveItem& entry : entries) entry.ShopHensu = 0;  // no items are selected yet
+    for (int box = 0; box < kPotCheckboxes; ++box) set_checkbox_flag(app, box, kApplied, false);
+    store_goods(app, entries);
+}
+
+int GetEnaziTuboPoint(const GameLib& app) { return get(app, saved::pot_points); }
+
+int GetItemSellNum(const GameLib& app, int row) {
+    return app.sys->wk.get_item_list_shop_hensu_idx[row];
+}
+
+void SetItemSellNum(GameLib& app, int row, int count) {
+    selected_counts(app)[row] = std::clamp(count, 0, app.sys->wk.get_item_list_num[row]);
+}
+
+int GetTotalCompoint(const GameLib& app) {
+    int points = GetEnaziTuboPoint(app);
+    for (int row = 0; row < row_count(app); ++row) {
+        const int worth = app.sys->wk.get_item_list_price[row];
+        points += worth * GetItemSellNum(app, row);
+    }
+    return points;
+}
+
+bool GetKeepCheckBox(const GameLib& app, int box) {
+    return get(app, saved::pot_checkboxes[box]) & kTicked;
+}
+
+void SetKeepCheckBox(GameLib& app, int box, bool active) {
+    for (int other = 0; other < kPotCheckboxes; ++other) {
+        if (checkbox_item_kind(other) == checkbox_item_kind(box))
+            set_checkbox_flag(app, other, kTicked, false);
+    }
+    set_checkbox_flag(app, box, kTicked, active);
+}
+
+int GetComposterAllSelectNum(int box) { return GDAT::enazi_tubo_all_select_tbl[box]; }
+
+void SetComposterAllSelect(GameLib& app) {
+    const auto select_items = [&](int box, bool select) {
+        const int reserve = std::max(0, GetComposterAllSelectNum(box));
+        for (int row = 0; row < row_count(app); ++row) {
+            if (pot_item_kind(app.sys->wk.get_item_list[row]) != checkbox_item_kind(box)) continue;
+            SetItemSellNum(app, row, select ? app.sys->wk.get_item_list_num[row] - reserve : 0);
+        }
+    };
+    std::array<int, kPotCheckboxes> bits{};
+    for (int box = 0; box < kPotCheckboxes; ++box) bits[box] = get(app, saved::pot_checkboxes[box]);
+    const bool has_changes =
+        std::ranges::count(bits, kTicked) > 0 || std::ranges::count(bits, kApplied) > 0;
+    // Deselect the items of unticked checkboxes first. Otherwise, this could deselect items that
+    // another checkbox of the same kind has just selected.
+    for (int box = 0; box < kPotCheckboxes; ++box)
+        if (bits[box] == kApplied) select_items(box, false);
+    for (int box = 0; box < kPotCheckboxes; ++box) {
+        const bool ticked = bits[box] & kTicked;
+        // If only other checkboxes have changed, don't apply this one again. Otherwise, items that
+        // the player has deselected by hand would be selected again.
+        if (ticked && (!has_changes || bits[box] == kTicked)) select_items(box, true);
+        set_checkbox_flag(app, box, kApplied, ticked);
+    }
+}
+
+int selected_pot_item_count(const GameLib& app) {
+    int count = 0;
+    for (int row = 0; row < row_count(app); ++row) count += GetItemSellNum(app, row);
+    return count;
+}
+
+PotState pot_state(const GameLib& app) {
+    if (selected_pot_item_count(app) == 0) return PotState::nothing_selected;
+    const int elements = GetTotalCompoint(app) / kPointsPerElement;
+    return get(app, saved::guild_points) + elements > kMaxEnergyElements
+               ? PotState::too_many_elements
+               : PotState::ready;
+}
+
+int ItemComposterProc(GameLib& app) {
+    if (pot_state(app) != PotState::ready) return 0;
+    const int points = GetTotalCompoint(app), elements = points / kPointsPerElement;
+    std::vector<int> weapons, armour;
+    for (int row = 0; row < row_count(app); ++row) {
+        const int count = GetItemSellNum(app, row);
+        if (count == 0) continue;
+        const int item = app.sys->wk.get_item_list[row];
+        const int position = app.sys->wk.get_item_list_soubi_idx[row];
+        if (IsWeapon(item)) {
+            weapons.push_back(position);
+        } else if (IsArmor(item)) {
+            armour.push_back(position);
+        } else {
+            AddItem(app, item, -count);
+        }
+    }
+    discard_gear(app, GearKind::weapon, weapons);
+    discard_gear(app, GearKind::armour, armour);
+    set(app, saved::pot_points, points % kPointsPerElement);
+    add_energy_elements(app, elements);
+    count_action(app, CountedAction::gained_element, elements);
+    count_action(app, CountedAction::filled_pot);
+    SetEnaziTuboItemList(app);
+    return elements;
+}
+
+}  // namespace seirinki

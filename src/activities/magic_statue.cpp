@@ -1,0 +1,77 @@
+#include "activities/magic_statue.h"
+
+#include <algorithm>
+
+#include "activities/purchase.h"
+#include "battle/flow/battle_series.h"
+#include "data/tables/encounters.h"
+#include "field/map/encounters.h"
+#include "platform/purse.h"
+#include "state/game_system.h"
+#include "state/save_layout.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kFullGauge = 100;
+
+bool is_gauge_full(const GameLib& app) {
+    return get(app, saved::lure_gauge[GetMayoseIdx(app)]) >= kFullGauge;
+}
+
+}  // namespace
+
+int GetMayoseIdx(const GameLib& app) {
+    const int area = statue_encounter_area(app);
+    return area < 0 ? 0 : std::max(0, GDAT::mayose_table[area][0]);
+}
+
+std::vector<int> GetMayoseLvTbl(const GameLib& app) {
+    if (is_gauge_full(app)) return {0, 1, 2, 3, 4};
+    return {1, 2, 3};
+}
+
+int GetMayoseLv(const GameLib& app) {
+    constexpr int kMaxLureLevel = 4;
+    return std::clamp(get(app, saved::lure_encounter_rate[GetMayoseIdx(app)]), 0, kMaxLureLevel);
+}
+
+void SetMayoseLv(GameLib& app, int level) {
+    set(app, saved::lure_encounter_rate[GetMayoseIdx(app)], level);
+}
+
+bool IsMayoseGaugeOpen(GameLib& app) {
+    // `requested_feature` of the statues that unlock all encounter rates (`@feature lure` in
+    // scripts).
+    constexpr int kFullLureStatue = 12;
+    if (get(app, saved::requested_feature) != kFullLureStatue || is_gauge_full(app)) return false;
+    set(app, saved::lure_gauge[GetMayoseIdx(app)], kFullGauge);
+    return true;
+}
+
+bool IsMayoseBattleOK(const GameLib& app, LureKind kind) {
+    return kind == LureKind::nearby || kakin_dat_get(app) >= kPreciousLurePrice;
+}
+
+void MayoseBattleSet(GameLib& app, LureKind kind) {
+    // The first group of rare enemies. If lumps of ore can appear in the battles of this area, one
+    // of the next groups is used instead.
+    constexpr int kFirstRareGroup = 315;
+    const int group =
+        kind == LureKind::rare
+            ? std::clamp(kFirstRareGroup + haichi_metal_idx(app, ObjectCount::maximum),
+                         kFirstRareGroup, kLastPreciousLure)
+            : int{GetMapMonsterGroup(app, std::max(0, int{statue_encounter_area(app)}))};
+    set(app, saved::chain_group, group);
+    set(app, saved::lure_battle_requested, 1);
+}
+
+void pay_for_lure(GameLib& app) {
+    const int price = lure_price(app);
+    if (!price || !app.btlWinFlg) return;
+    Transaction transaction(app);
+    kakin_dat_add(app, -price, false);
+    transaction.commit();
+}
+
+}  // namespace seirinki

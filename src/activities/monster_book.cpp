@@ -1,0 +1,101 @@
+#include "activities/monster_book.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "battle/flow/enemies.h"
+#include "data/tables/enemies.h"
+#include "data/tables/monster_book.h"
+#include "data/texts/names.h"
+#include "party/gold_and_statistics.h"
+#include "party/names.h"
+#include "state/game_lib.h"
+#include "state/save_layout.h"
+
+namespace seirinki {
+namespace {
+
+bool is_habitat_unlocked(const GameLib& app, int habitat) {
+    const BookUnlock unlock = GDAT::mon_zukan_kaihou_tbl[habitat];
+    switch (unlock.kind) {
+        case 0:
+            return get(app, saved::save16(unlock.index)) >= unlock.value;
+        case 1:
+            return get(app, saved::save_byte(unlock.index)) >= unlock.value;
+        case 2:
+            return get(app, saved::open_warp_points[unlock.index]) != 0;
+        default:
+            return true;
+    }
+}
+
+}  // namespace
+
+bool IsZuaknMapNameDraw(const GameLib& app, int heading) {
+    const auto& rows = GDAT::mon_zukan_narabi_tbl2;
+    if (!is_habitat_unlocked(app, -rows[heading] - 2)) return false;
+    for (int row = heading + 1; row < rows.size() && rows[row] >= 0; ++row)
+        if (IsEmyZukanTouroku(app, rows[row])) return true;
+    return false;
+}
+
+std::vector<BookRow> GetZukanList(const GameLib& app) {
+    std::vector<BookRow> rows;
+    for (const int monster : GDAT::mon_zukan_narabi_tbl2) {
+        if (monster < 0) {
+            const bool is_known = IsZuaknMapNameDraw(app, static_cast<int>(rows.size()));
+            const std::string_view name = MSTR::seisoku_point_name[-monster - 2];
+            rows.push_back({.monster = monster,
+                            .name = std::string(is_known ? name : "未発見のエリア"),
+                            .met = is_known});
+            continue;
+        }
+        const bool met = IsEmyZukanTouroku(app, monster);
+        rows.push_back({.monster = monster,
+                        .name = met ? get_pname_chg(app, MSTR::monster_name_tbl[monster])
+                                    : "？？？？？？？？？？？",
+                        .element = GDAT::monster_dat_tbl2[monster].element,
+                        .met = met,
+                        .is_unread = met && !get(app, saved::monster_page_read[monster])});
+    }
+    return rows;
+}
+
+int GetZukanNum(const GameLib& app) {
+    return static_cast<int>(std::ranges::count_if(GDAT::mon_zukan_narabi_tbl2, [&](int monster) {
+        return monster >= 0 && IsEmyZukanTouroku(app, monster);
+    }));
+}
+
+void SetZukanNewFlag(GameLib& app, int monster, bool is_new) {
+    set(app, saved::monster_page_read[monster], !is_new);
+}
+
+BookPage book_page(GameLib& app, int monster) {
+    constexpr int kFixedHp = -1, kMaxHp = 99'999'999;
+    const auto group = app.now_monster_group_tbl;
+    std::ranges::fill(app.now_monster_group_tbl, -1);
+    app.now_monster_group_tbl[0] = static_cast<std::int16_t>(monster);
+    BtlEmySet(app);
+    app.now_monster_group_tbl = group;
+
+    const auto& row = app.monster_dat_tbl[0];
+    auto levels = GetBtlEmyParamLvTbl(app, app.btl_ply_max, row[enemy_row::level]);
+    // Monsters that only fight in arenas always have the level from the table, except on the
+    // easiest difficulty.
+    if (get(app, saved::difficulty) && GDAT::tougijyou_senyou_monster.contains(monster))
+        levels.fill(row[enemy_row::level]);
+    const auto value = [&](int row_index, std::size_t column) {
+        return BtlEmyDataGet(row[row_index], levels[column], static_cast<int>(column));
+    };
+    const bool has_fixed_hp = row[enemy_row::def] == kFixedHp;
+    return {.hp = std::min(has_fixed_hp ? row[enemy_row::hp] : value(enemy_row::hp, 0), kMaxHp),
+            .exp = value(enemy_row::exp, 6),
+            .gold = value(enemy_row::gold, 7),
+            .drops = {row[enemy_row::drop], row[enemy_row::rare_drop], row[enemy_row::best_drop]},
+            .image = row[enemy_row::look] & 0xff,
+            .colour = row[enemy_row::look] >> 8,
+            .traits = row[enemy_row::flags]};
+}
+
+}  // namespace seirinki

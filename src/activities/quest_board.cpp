@@ -1,0 +1,86 @@
+#include "activities/quest_board.h"
+
+#include <algorithm>
+#include <string>
+#include <vector>
+
+#include "activities/daily_quests.h"
+#include "activities/sub_quests.h"
+#include "common/name_slots.h"
+#include "common/text.h"
+#include "data/texts/quests.h"
+#include "party/items.h"
+#include "state/game_lib.h"
+#include "state/save_layout.h"
+
+namespace seirinki {
+namespace {
+
+using Quest::QuestDat;
+
+/// Returns the notices on this town's board, in the order of the quest book.
+std::vector<QuestDat> town_notices(const GameLib& app) {
+    const int town = get(app, saved::location) - 1;
+    std::vector<QuestDat> notices = Quest::GetInfo(app, true);
+    std::erase_if(notices, [&](const QuestDat& quest) {
+        return !Quest::is_daily(quest.quest_no) &&
+               !has_request(app, Quest::id_of(quest.quest_no) - kFirstSubQuest, town);
+    });
+    return notices;
+}
+
+std::vector<QuestDat>::const_iterator find_current_notice(const GameLib& app,
+                                                          const std::vector<QuestDat>& all) {
+    const int quest = get(app, saved::displayed_quest) - 1;
+    return std::ranges::find_if(
+        all, [&](const QuestDat& notice) { return Quest::id_of(notice.quest_no) == quest; });
+}
+
+/// Shows a notice. The first answer takes the reward, and is greyed out until the quest is
+/// finished. The second answer shows the next notice, and is greyed out if there is no other
+/// notice.
+void show_notice(GameLib& app, const QuestDat& quest, bool is_only_notice) {
+    set(app, saved::displayed_quest, Quest::id_of(quest.quest_no) + 1);
+    set(app, saved::choice_states[0], quest.quest_status != Quest::cleared);
+    set(app, saved::choice_states[1], is_only_notice);
+}
+
+/// Gives the reward of a quest and prepares the event's message about it. Returns true if the party
+/// has received the reward. The notice then disappears.
+bool take_reward(GameLib& app, const QuestDat& quest) {
+    constexpr int kRewardTaken = 1, kRewardNotTaken = 2;
+    const ItemCount reward = Quest::GetSubItem(quest.quest_no);
+    const bool taken = Quest::GetSubReward(app, quest.quest_no) == RewardResult::received;
+    app.item_col_idx2 = get_item_icon(reward.item);
+    SMINC_SetName(app, std::string(GetItemName(reward.item)) + "×" + full_width(reward.count), 0);
+    set(app, saved::visit_result, taken ? kRewardTaken : kRewardNotTaken);
+    return taken;
+}
+
+}  // namespace
+
+void use_board(GameLib& app, BoardAction action) {
+    if (action == BoardAction::close) return set(app, saved::displayed_quest, 0);
+    if (action == BoardAction::open) accept_daily_quests(app);
+    const std::vector<QuestDat> all = town_notices(app);
+    const auto current = find_current_notice(app, all);
+    if (all.empty()) return set(app, saved::displayed_quest, 0);
+    if (action == BoardAction::open || current == all.end())
+        return show_notice(app, all.front(), all.size() == 1);
+    if (action == BoardAction::take_reward) {
+        if (!take_reward(app, *current)) return;
+        if (all.size() == 1) return set(app, saved::displayed_quest, 0);
+    }
+    const std::size_t remaining = all.size() - (action == BoardAction::take_reward);
+    show_notice(app, current + 1 == all.end() ? all.front() : *(current + 1), remaining == 1);
+}
+
+std::optional<BoardNotice> current_notice(const GameLib& app) {
+    const std::vector<QuestDat> all = town_notices(app);
+    const auto current = find_current_notice(app, all);
+    if (current == all.end()) return std::nullopt;
+    return BoardNotice{*current, static_cast<int>(current - all.begin()) + 1,
+                       static_cast<int>(all.size())};
+}
+
+}  // namespace seirinki

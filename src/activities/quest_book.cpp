@@ -1,0 +1,182 @@
+#include "activities/quest_book.h"
+
+#include <algorithm>
+#include <optional>
+
+#include "activities/battle_pass.h"
+#include "activities/daily_quests.h"
+#include "activities/purchase.h"
+#include "activities/sub_quests.h"
+#include "common/counted_actions.h"
+#include "common/text.h"
+#include "data/texts/quests.h"
+#include "messages/quests.h"
+#include "party/item_ids.h"
+#include "party/items.h"
+#include "party/names.h"
+#include "party/quest_lists.h"
+#include "state/game_lib.h"
+#include "state/save_layout.h"
+
+namespace seirinki::Quest {
+namespace {
+
+/// Returns the text that shows how many monsters or items a quest still requires: "達成まであと３".
+/// The text is empty for quests that don't count anything.
+std::string remaining_text(const GameLib& app, int quest, int status) {
+    const auto goal = std::ranges::find(QDAT::sub_quest_mon_cnt, quest, &QuestCount::quest);
+    if (goal == QDAT::sub_quest_mon_cnt.end()) return "";
+    const int current_count = goal->counts_items ? get_have_item_num(app, goal->target, true)
+                                                 : get(app, saved::save16(goal->defeat_variable));
+    const int remaining = status > under_way ? 0 : std::max(0, goal->count - current_count);
+    return "達成まであと" + full_width(remaining);
+}
+
+QuestDat create_quest_row(const GameLib& app, int row, int quest, std::string_view list,
+                          int number) {
+    QuestDat dat;
+    dat.quest_no = row;
+    dat.quest_status = get(app, saved::quest_states[quest]);
+    dat.quest_no_text = std::string(list) + full_width(number);
+    dat.quest_name = get_pname_chg(app, QDAT::quest_name_tbl[quest]);
+    dat.quest_text =
+        dat.quest_no_text + "." + (dat.is_visible() ? dat.quest_name : "？？？？？？？？");
+    return dat;
+}
+
+std::string current_step_text(const GameLib& app, int quest, FixedText Hint::*text,
+                              std::string_view full_text) {
+    const bool is_active = get(app, saved::quest_states[quest]) == under_way;
+    return get_pname_chg(
+        app, is_active ? step_text(get(app, saved::guide_step), text, full_text) : full_text);
+}
+
+QuestDat story_row(const GameLib& app, int row) {
+    const int quest = QDAT::quest_narabi_tbl[row];
+    const StoryQuest text = QDAT::quest_setumei_tbl[quest];
+    QuestDat dat = create_quest_row(app, row, quest, "ストーリー", quest + 1);
+    for (std::size_t i = 0; i < dat.quest_setumei.size(); ++i) {
+        dat.quest_setumei[i] = get_pname_chg(app, text.story[i]);
+    }
+    dat.quest_place_name = destination_text(app, quest);
+    dat.quest_req_name = goal_text(app, quest);
+    return dat;
+}
+
+QuestDat sub_row(const GameLib& app, int row) {
+    const int quest = id_of(row);
+    const SubQuestText text = QDAT::sub_quest_setumei_tbl[quest - kFirstSubQuest];
+    QuestDat dat = create_quest_row(app, row, quest, "クエスト", row + 1);
+    dat.quest_setumei[0] = "依頼人：" + get_pname_chg(app, text.client);
+    dat.quest_setumei[1] = "場　所：" + get_pname_chg(app, text.place);
+    for (std::size_t i = 0; i < text.request.size(); ++i) {
+        dat.quest_setumei[i + 2] = get_pname_chg(app, text.request[i]);
+    }
+    if (!text.reward.empty()) dat.quest_other_text = "：" + get_pname_chg(app, text.reward);
+    if (dat.is_visible()) dat.quest_cnt_text = remaining_text(app, quest, dat.quest_status);
+    return dat;
+}
+
+QuestDat daily_row(const GameLib& app, int number) {
+    const DailyQuest quest = daily_quest(app, number);
+    QuestDat dat;
+    dat.quest_no = kSubQuests + number;
+    dat.quest_status = quest.status;
+    dat.quest_no_text = "本日の依頼" + full_width(number + 1);
+    dat.quest_name = quest.habitat + "の魔物討伐";
+    dat.quest_text = dat.quest_no_text + "." + quest.habitat;
+    dat.quest_setumei = {"依頼人：町の掲示板", "場　所：" + quest.habitat,
+                         message::hunt_at(quest.habitat), message::any_board_pays};
+    const ItemCount reward = GetSubItem(dat.quest_no);
+    dat.quest_other_text =
+        "：" + std::string(GetItemName(reward.item)) + "×" + full_width(reward.count);
+    const int remaining = quest.status == under_way ? quest.remaining : 0;
+    dat.quest_cnt_text = "達成まであと" + full_width(remaining);
+    return dat;
+}
+
+}  // namespace
+
+std::string_view step_text(int step, FixedText Hint::*text, std::string_view full_text) {
+    const std::string_view found = QDAT::siorData[step].*text;
+    return found.empty() ? full_text : found;
+}
+
+std::string goal_text(const GameLib& app, int quest) {
+    return current_step_text(app, quest, &Hint::goal, QDAT::quest_setumei_tbl[quest].goal);
+}
+
+std::string destination_text(const GameLib& app, int quest) {
+    return format_destination(
+        current_step_text(app, quest, &Hint::place, QDAT::quest_setumei_tbl[quest].place));
+}
+
+std::string format_destination(std::string_view place) {
+    constexpr std::string_view kPlacePrefix = "場所：";
+    if (place.starts_with(kPlacePrefix)) place.remove_prefix(kPlacePrefix.size());
+    return "目的地：" + std::string(place);
+}
+
+int id_of(int row) {
+    return is_daily(row) ? kFirstDailyQuest + row - kSubQuests : QDAT::sub_quest_narabi_tbl[row];
+}
+
+bool is_daily(int row) { return row >= kSubQuests; }
+
+std::vector<QuestDat> GetInfo(const GameLib& app, bool sub_quests) {
+    std::vector<QuestDat> rows;
+    if (sub_quests) {
+        for (int i = 0; i < kSubQuests; ++i) rows.push_back(sub_row(app, i));
+        for (int i = 0; i < kDailyQuests; ++i)
+            if (daily_quest(app, i).status != hidden) rows.push_back(daily_row(app, i));
+        return rows;
+    }
+    for (int i = 0; i < kStoryQuests; ++i) {
+        QuestDat dat = story_row(app, i);
+        if (i > 0 && !dat.is_visible()) break;
+        rows.push_back(std::move(dat));
+    }
+    return rows;
+}
+
+std::string_view GetTitle(int index) { return index == 0 ? "ストーリー" : "クエスト"; }
+
+ItemCount GetSubItem(int row) {
+    // `kFirstDailyReward` is the row with the reward of the first daily quest. The three rows
+    // before it contain lower rewards that aren't used.
+    constexpr int kItemReward = 2, kFirstDailyReward = 33;
+    if (is_daily(row))
+        return {item_id::star_stones,
+                QDAT::sub_quest_item_tbl[kFirstDailyReward + row - kSubQuests].count};
+    const QuestReward reward = QDAT::sub_quest_item_tbl[id_of(row) - kFirstSubQuest];
+    if (reward.kind == kItemReward) return {reward.value, reward.count};
+    return {item_id::gold, reward.value};
+}
+
+bool SubQuestItemOverChk(const GameLib& app, int row) {
+    return !has_room_for(app, GetSubItem(row));
+}
+
+bool IsSubQuestClear(const GameLib& app, int row) {
+    if (is_daily(row)) return daily_quest(app, row - kSubQuests).status == cleared;
+    return get(app, saved::quest_states[id_of(row)]) == cleared;
+}
+
+RewardResult GetSubReward(GameLib& app, int row) {
+    const ItemCount reward = GetSubItem(row);
+    if (!IsSubQuestClear(app, row) || !has_room_for(app, reward)) return RewardResult::no_room;
+    std::optional<Transaction> transaction;  // star stones are stored outside the save
+    if (is_daily(row)) transaction.emplace(app);
+    give_reward(app, reward);
+    if (is_daily(row))
+        SetDailyQuestClear(app, row - kSubQuests);
+    else
+        set(app, saved::quest_states[id_of(row)], rewarded);
+    count_action(app, CountedAction::completed_request);
+    add_pass_points(app, is_daily(row) ? PassAchievement::daily_quest : PassAchievement::sub_quest);
+    if (transaction && !transaction->commit()) return RewardResult::not_stored;
+    set_obtained_items(app, {reward});
+    return RewardResult::received;
+}
+
+}  // namespace seirinki::Quest

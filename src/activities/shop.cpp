@@ -1,0 +1,543 @@
+#include "activities/shop.h"
+
+#include <algorithm>
+#include <array>
+#include <optional>
+
+#include "activities/purchase.h"
+#include "activities/sub_quests.h"
+#include "activities/synthesis.h"
+#include "common/counted_actions.h"
+#include "common/notify.h"
+#include "data/tables/shops.h"
+#include "messages/shops.h"
+#include "party/equipped_gear.h"
+#include "party/formations.h"
+#include "party/gear.h"
+#include "party/gear_names.h"
+#include "party/gold_and_statistics.h"
+#include "party/names.h"
+#include "party/outfits.h"
+#include "party/party.h"
+#include "party/prices.h"
+#include "party/roster.h"
+#include "party/shop_stock.h"
+#include "party/story_points.h"
+#include "platform/purse.h"
+#include "state/game_system.h"
+#include "state/save_layout.h"
+
+namespace seirinki {
+namespace {
+
+/// The kinds of exchanges and sales, as scripts store them in `shop_kind` and `shop_variant`.
+enum Kind : int { kArms = 1, kForCoins = 2, kTickets = 3 };
+enum Variant : int { kGearOrGold = 1 };
+
+constexpr int kTreasuryKey = 375, kNoItem = 9999;
+
+bool is_weapon_or_armour(int item) { return IsWeapon(item) || IsArmor(item); }
+bool is_weapon_or_armour(ItemGroup group) {
+    return group == ItemGroup::weapon || group == ItemGroup::armour;
+}
+
+bool can_party_equip(const GameLib& app, int item) {
+    for (int i = 0; i < player_num_get(app); ++i)
+        if (CanSoubiChara(GetCharaID(app, i), item)) return true;
+    return false;
+}
+
+HaveItems shop_goods(int shop, int level) {
+    const auto stocks = GDAT::item_shop_list[shop];
+    int current = 0;
+    for (int i = 0; i < stocks.size(); ++i)
+        if (stocks[i].level <= level) current = i;
+    HaveItems goods;
+    for (const ShopGood& good : stocks[current].goods) {
+        const int price = GetItemPrice(good.item);
+        if (price <= 0) continue;
+        goods.push_back({.ItemId = good.item,
+                         .Price = price + good.extra_price,
+                         .Level = good.extra_level,
+                         .ShopHensu = good.sold_flag});
+    }
+    return goods;
+}
+
+/// Adds the random weapons and armour that a weapon shop sells. There is only one of each piece.
+void add_random_gear(GameLib& app, HaveItems& goods) {
+    const int shop = GetMapShopLvTblIdx(get(app, saved::map));
+    for (const GearKind gear : {GearKind::weapon, GearKind::armour}) {
+        if (is_stock_outdated(app, gear)) shop_random_reset(app, gear);
+        for (const int position : shop_stock_positions(app, gear, shop)) {
+            const int item = gear_piece_at(app, gear, position).item;
+            const int level = gear_level(app, gear, position);
+            goods.push_back({.ItemId = item,
+                             .Price = gear_price(item, level),
+                             .Level = level,
+                             .ShopHensu = position});
+        }
+    }
+}
+
+/// Returns how many rows of the exchange's table are for sale. The story unlocks more of them.
+int exchange_row_count(const GameLib& app) {
+    if (has_reached(app, StoryPoint::empire_exchange)) return 37;
+    if (has_reached(app, StoryPoint::tower_exchange)) return 25;
+    return has_reached(app, StoryPoint::centria_exchange) ? 13 : 6;
+}
+
+HaveItems exchange_goods(const GameLib& app, bool gear) {
+    constexpr int kFirstStageRing = 257, kSecondStageRing = 263, kLastStagedRing = 268,
+                  kInitialRows = 6, kSecondStageRows = 13;
+    constexpr int kFirstOneTimeFlag = 4447;
+    const bool uses_coins = get(app, saved::shop_kind) == kForCoins;
+    const auto& table = uses_coins ? GDAT::item_guild_shop_tbl : GDAT::item_tiketto_shop_tbl;
+    const int rows = uses_coins ? exchange_row_count(app) : table.size();
+    HaveItems goods, once;
+    for (int i = 0; i < table.size(); ++i) {
+        const auto [price, item] = table[i];
+        if (is_weapon_or_armour(item) != gear) continue;
+        HaveItem good{.ItemId = item, .Price = price};
+        if (i >= rows) {
+            good.ShopHensu = item + kFirstOneTimeFlag;
+            if (get(app, saved::exchange_fully_stocked) == 1) once.push_back(good);
+            continue;
+        }
+        const bool is_first_stage_ring =
+            rows == kInitialRows && item >= kFirstStageRing && item < kSecondStageRing;
+        const bool is_second_stage_ring = rows == kSecondStageRows && item >= kSecondStageRing;
+        if (!uses_coins || item > kLastStagedRing || is_first_stage_ring || is_second_stage_ring)
+            goods.push_back(good);
+    }
+    std::ranges::sort(goods, {}, &HaveItem::ItemId);
+    goods.insert(goods.begin(), once.begin(), once.end());
+    return goods;
+}
+
+HaveItems seed_goods(const GameLib& app) {
+    const bool uses_gold = get(app, saved::shop_variant) == kGearOrGold;
+    HaveItems goods;
+    for (const SeedGood& seed : GDAT::item_seed_shop_tbl) {
+        const int price = uses_gold ? seed.price2 : seed.price1;
+        if (price >= 0) goods.push_back({.ItemId = seed.item, .Price = price});
+    }
+    return goods;
+}
+
+/// Whether an item isn't for sale in the star stone shop yet, because the player hasn't seen the
+/// ending. A single アレキサンドライト could be sold for enough money to equip a whole party.
+bool is_locked_until_ending(const GameLib& app, int item) {
+    constexpr int kAlexandrite = 61;
+    return item == kAlexandrite && !has_reached(app, StoryPoint::ending);
+}
+
+HaveItems premium_goods(const GameLib& app) {
+    HaveItems goods;
+    for (const PremiumGood& good : GDAT::kakin_item_para) {
+        if (is_locked_until_ending(app, good.item)) continue;
+        const int item = good.item == kNoItem ? 0 : good.item;
+        goods.push_back({.ItemId = item, .Price = good.price, .ShopHensu = good.bought_variable});
+    }
+    return goods;
+}
+
+/// Returns the price of an item in an exchange, or 0 if it has none. The exchange buys items for
+/// half of that price.
+int exchange_price(const GameLib& app, int item) {
+    const bool uses_coins = get(app, saved::shop_kind) == kForCoins;
+    const auto& table = uses_coins ? GDAT::item_guild_shop_tbl : GDAT::item_tiketto_shop_tbl;
+    const auto good = std::ranges::find(table, item, &CoinGood::item);
+    return good == table.end() ? 0 : good->price;
+}
+
+/// Returns why the party can't sell a piece of equipment: a character wears it, or it is a
+/// favourite. Empty if the party can sell it.
+std::string sale_refusal(const GameLib& app, int item, int position) {
+    const GearKind gear = gear_kind(item);
+    const int wearer = gear_piece_at(app, gear, position).character;
+    if (wearer >= 0) return message::worn_by(get_chr_name(app, wearer));
+    return is_favourite(app, gear, position) ? message::is_favourite : "";
+}
+
+/// Returns the positions of all pieces in the bag and of those that party members wear. Leaves out
+/// characters who aren't in the party, because the player may not know them yet.
+std::vector<int> party_gear_positions(const GameLib& app, GearKind gear) {
+    std::vector<int> positions = sorted_bag_positions(app, gear);
+    for (int c = 0; c < kCharacters; ++c) {
+        const int equipped = equipped_position(app, gear, c);
+        if (equipped >= 0 && IsChrInParty(app, c)) positions.push_back(equipped);
+    }
+    return positions;
+}
+
+int owned_gear_count(const GameLib& app, int item) {
+    const GearKind gear = gear_kind(item);
+    return static_cast<int>(
+        std::ranges::count(party_gear_positions(app, gear), item,
+                           [&](int position) { return gear_piece_at(app, gear, position).item; }));
+}
+
+/// Returns how many of an item the party has. Treasury keys that have opened a door don't count.
+int owned_item_count(const GameLib& app, int item) {
+    return get_have_item_num(app, item, item == kTreasuryKey);
+}
+
+/// Returns the party's items that the shop buys. Items that the party has to keep are listed with
+/// an amount of 0.
+HaveItems sellable_goods(const GameLib& app, auto is_accepted, auto item_price) {
+    HaveItems goods;
+    for (int item = 0; item < item_count(); ++item) {
+        if (is_weapon_or_armour(item) || !is_accepted(item)) continue;
+        const int count = get_have_item_num(app, item, true), price = item_price(item);
+        if (count > 0 && price > 0)
+            goods.push_back({.ItemId = item,
+                             .Amount = std::max(0, count - reserved_for_outfits(app, item)),
+                             .Price = price});
+    }
+    for (const GearKind gear : {GearKind::weapon, GearKind::armour}) {
+        for (const int position : party_gear_positions(app, gear)) {
+            const GearPiece piece = gear_piece_at(app, gear, position);
+            const int price = item_price(piece.item);
+            if (!is_accepted(piece.item) || price <= 0) continue;
+            goods.push_back({.ItemId = piece.item,
+                             .Amount = sale_refusal(app, piece.item, position).empty(),
+                             .Price = price,
+                             .Level = gear_level(app, gear, position),
+                             .SoubiIndex = position});
+        }
+    }
+    return goods;
+}
+
+HaveItems trade_goods(GameLib& app) {
+    const auto is_accessory = [](int item) { return GetItemGrp(item) == ItemGroup::accessory; };
+    const auto coins = [&](int item) { return exchange_price(app, item); };
+    switch (current_trade(app)) {
+        case Trade::sell: {
+            const bool gear = get(app, saved::shop_variant) == kGearOrGold;
+            return sellable_goods(
+                app, [&](int item) { return is_weapon_or_armour(item) == gear; }, GetItemPrice);
+        }
+        case Trade::sell_accessories:
+            return sellable_goods(app, is_accessory, GetItemPrice);
+        case Trade::sell_for_coins:
+            return sellable_goods(
+                app, [](int item) { return !is_weapon_or_armour(item); }, coins);
+        case Trade::exchange:
+            return exchange_goods(app, false);
+        case Trade::gear_exchange:
+            return exchange_goods(app, true);
+        case Trade::seeds:
+            return seed_goods(app);
+        case Trade::premium:
+            return premium_goods(app);
+        default: {
+            HaveItems goods = shop_goods(app.shopID, app.shopLV);
+            if (get(app, saved::shop_kind) == kArms) add_random_gear(app, goods);
+            return goods;
+        }
+    }
+}
+
+std::vector<int>& basket(GameLib& app) { return app.saveShopBuyCountList; }
+int basket_count(const GameLib& app, int row) { return app.saveShopBuyCountList[row]; }
+
+/// Returns the price of an item. Shops buy items for half of the price at which they sell them.
+int trade_price(const GameLib& app, const HaveItem& good) {
+    return SellMode(app) ? good.Price / 2 : good.Price;
+}
+
+/// Whether a piece is one of the shop's random weapons and armour. For these, `ShopHensu` is the
+/// position of the piece, which is at least `kBagSlots`. For other weapons and armour, `ShopHensu`
+/// is the number of their sold-out flag, which is lower.
+bool is_random_gear(const HaveItem& good) {
+    return is_weapon_or_armour(good.ItemId) && good.ShopHensu >= kBagSlots;
+}
+bool is_sold(const GameLib& app, const HaveItem& good) {
+    if (good.ShopHensu < 0) return false;
+    if (is_random_gear(good)) return is_stock_sold(app, gear_kind(good.ItemId), good.ShopHensu);
+    return is_weapon_or_armour(good.ItemId) ? IsShopSoldOut(app, good.ShopHensu)
+                                            : get(app, saved::save16(good.ShopHensu)) != 0;
+}
+void mark_sold(GameLib& app, const HaveItem& good) {
+    if (good.ShopHensu < 0) return;
+    if (is_random_gear(good)) return mark_stock_sold(app, gear_kind(good.ItemId), good.ShopHensu);
+    is_weapon_or_armour(good.ItemId) ? SetSoldout(app, good.ShopHensu)
+                                     : set(app, saved::save16(good.ShopHensu), 1);
+}
+
+int max_trade_count(const GameLib& app, const HaveItem& good) {
+    if (SellMode(app)) return good.Amount;
+    if (is_sold(app, good)) return 0;
+    const int room = std::max(0, ItemGetEmpty(app, good.ItemId));
+    return good.ShopHensu >= 0 ? std::min(room, 1) : room;
+}
+
+void pay(GameLib& app, int amount) {
+    switch (shop_currency(app)) {
+        case ShopCurrency::gold:
+            return hen_gold_add(app, amount);
+        case ShopCurrency::coins:
+            return add_energy_elements(app, amount);
+        case ShopCurrency::stones:
+            return void(kakin_dat_add(app, amount, false));
+    }
+}
+
+void receive_bought_item(GameLib& app, const HaveItem& good, int count) {
+    constexpr int kFirstScroll = 373, kScrolls = 2, kFirstScrollFormation = 19;
+    if (is_weapon_or_armour(good.ItemId)) {
+        for (int i = 0; i < count; ++i)
+            add_new_gear(app, gear_kind(good.ItemId), good.ItemId, std::array{good.Level});
+    } else {
+        AddItem(app, good.ItemId, count);
+        if (good.ItemId == kTreasuryKey) add(app, saved::treasury_keys_bought, count);
+        const int scroll = good.ItemId - kFirstScroll;  // scrolls teach a formation
+        if (scroll >= 0 && scroll < kScrolls) SetJinkeiMaster(app, kFirstScrollFormation + scroll);
+    }
+    mark_sold(app, good);
+    constexpr int kFirstRing = kFirstAccessory, kRings = 34;
+    const bool ring = good.ItemId >= kFirstRing && good.ItemId < kFirstRing + kRings;
+    if (current_trade(app) == Trade::buy) count_action(app, CountedAction::bought_item);
+    if (current_trade(app) == Trade::exchange && ring)
+        count_action(app, CountedAction::exchanged_ring);
+}
+
+/// Removes the sold items from the bag. All weapons and armour are removed together, because
+/// removing one piece changes the positions of the others.
+void remove_sold_items(GameLib& app, const HaveItems& goods) {
+    std::array<std::vector<int>, 2> pieces;
+    for (const HaveItem& good : goods) {
+        const int count = basket_count(app, good.ListIndex);
+        if (count < 1) continue;
+        if (is_weapon_or_armour(good.ItemId))
+            pieces[IsArmor(good.ItemId)].push_back(good.SoubiIndex);
+        else
+            AddItem(app, good.ItemId, -count);
+    }
+    discard_gear(app, GearKind::weapon, pieces[0]);
+    discard_gear(app, GearKind::armour, pieces[1]);
+}
+
+/// Returns the money that is left for this row after paying for the rest of the basket.
+std::int64_t money_left_for(const GameLib& app, const HaveItem& row) {
+    const std::int64_t row_total = std::int64_t{row.Price} * basket_count(app, row.ListIndex);
+    return std::max<std::int64_t>(0, GetShopGold(app) - (basket_price(app) - row_total));
+}
+
+BasketRoom sale_room(const GameLib& app, const HaveItem& row) {
+    if (row.Max < 1 && is_weapon_or_armour(row.ItemId))
+        return {0, (IsWeapon(row.ItemId) ? message::weapon_stays : message::armour_stays)(
+                       sale_refusal(app, row.ItemId, row.SoubiIndex))};
+    if (row.Max < 1) return {0, message::is_in_an_outfit};
+    const bool coins = shop_currency(app) == ShopCurrency::coins;
+    const std::int64_t row_total = std::int64_t{row.Price} * basket_count(app, row.ListIndex);
+    const std::int64_t balance = GetShopGold(app) + basket_price(app) - row_total;
+    const std::int64_t capacity = (coins ? kMaxEnergyElements : kMaxGold) - balance;
+    const auto count = row.Price > 0 ? std::clamp<std::int64_t>(capacity / row.Price, 0, row.Max)
+                                     : std::int64_t{row.Max};
+    if (count > 0) return {static_cast<int>(count)};
+    return {0, coins ? message::too_many_elements_to_sell : message::too_much_gold_to_sell};
+}
+
+void show_shop_news(GameLib& app, int entry, std::string_view shop = {}) {
+    const NotifyData notice = GDAT::notifyDataTbl[entry];
+    story_notify_req(app, notice.headMsg, Format(notice.bodyMsg, {shop}));
+}
+
+void refresh_goods(GameLib& app) {
+    store_goods(app, trade_goods(app));
+    basket(app).assign(static_cast<std::size_t>(app.sys->wk.get_item_list_cnt), 0);
+}
+
+}  // namespace
+
+void set_notify_data(GameLib& app, int index) {
+    if (index > 0 && index <= GDAT::notifyDataTbl.size()) show_shop_news(app, index - 1, "お店");
+}
+
+void set_shop_level_req(GameLib& app, int shop) {
+    show_shop_news(app, 0, GDAT::shop_name_tbl[shop]);
+    shop_random_reset(app, GearKind::weapon);
+    shop_random_reset(app, GearKind::armour);
+}
+
+void set_koukan_level_req(GameLib& app) { show_shop_news(app, 1); }
+
+void shop_req(GameLib& app, Trade trade, int shop, int level) {
+    set(app, saved::shop_request, static_cast<int>(trade));
+    app.shopID = std::clamp(shop, 0, GDAT::item_shop_list.size() - 1);
+    app.shopLV = level;
+    refresh_goods(app);
+}
+
+void menu_shop_ret(GameLib& app) {
+    basket(app).clear();
+    set(app, saved::shop_request, 0);
+}
+
+Trade current_trade(const GameLib& app) {
+    return static_cast<Trade>(get(app, saved::shop_request));
+}
+
+bool SellMode(const GameLib& app) {
+    const Trade trade = current_trade(app);
+    return trade == Trade::sell || trade == Trade::sell_for_coins ||
+           trade == Trade::sell_accessories;
+}
+
+bool is_arms_shop(const GameLib& app) { return get(app, saved::shop_kind) == kArms; }
+bool sells_tickets(const GameLib& app) { return get(app, saved::shop_kind) == kTickets; }
+
+ShopCurrency shop_currency(const GameLib& app) {
+    switch (current_trade(app)) {
+        case Trade::exchange:
+        case Trade::gear_exchange:
+        case Trade::sell_for_coins:
+            return ShopCurrency::coins;
+        case Trade::seeds:
+            return get(app, saved::shop_variant) == kGearOrGold ? ShopCurrency::gold
+                                                                : ShopCurrency::coins;
+        case Trade::premium:
+            return ShopCurrency::stones;
+        default:
+            return ShopCurrency::gold;
+    }
+}
+
+int GetShopGold(const GameLib& app) {
+    const ShopCurrency purse = shop_currency(app);
+    if (purse == ShopCurrency::stones) return kakin_dat_get(app);
+    return get(app, purse == ShopCurrency::coins ? saved::guild_points : saved::gold);
+}
+
+bool IsShopAyasiya(const GameLib& app) {
+    constexpr int kArenaShopLevel = 99;
+    return current_trade(app) == Trade::buy && app.shopLV == kArenaShopLevel;
+}
+
+std::vector<ItemGroup> shop_groups(const GameLib& app) {
+    using enum ItemGroup;
+    std::vector<ItemGroup> groups;
+    for (const ItemGroup group : {consumable, enhancer, weapon, armour, accessory, key_item})
+        if (!stored_goods_in(app, group).empty()) groups.push_back(group);
+    return groups;
+}
+
+HaveItems shop_rows(const GameLib& app, ItemGroup group) {
+    HaveItems rows;
+    for (const HaveItem& good : stored_goods_in(app, group)) {
+        const int owned = is_weapon_or_armour(group) ? owned_gear_count(app, good.ItemId)
+                                                     : owned_item_count(app, good.ItemId);
+        rows.push_back(good);
+        HaveItem& row = rows.back();
+        row.Amount = owned;
+        row.Price = trade_price(app, good);
+        row.Max = max_trade_count(app, good);
+        row.BuyCount = basket_count(app, good.ListIndex);
+    }
+    return rows;
+}
+
+std::int64_t basket_price(const GameLib& app) {
+    std::int64_t sum = 0;
+    for (const HaveItem& good : stored_goods(app))
+        sum += std::int64_t{trade_price(app, good)} * basket_count(app, good.ListIndex);
+    return sum;
+}
+
+bool is_basket_empty(const GameLib& app) {
+    return std::ranges::all_of(app.saveShopBuyCountList, [](int count) { return count == 0; });
+}
+
+BasketSummary basket_summary(const GameLib& app) {
+    BasketSummary summary;
+    int max_price = -1;
+    for (const HaveItem& good : stored_goods(app)) {
+        const int count = basket_count(app, good.ListIndex);
+        if (count < 1) continue;
+        summary.count += count;
+        const std::string name = gear_name(good.ItemId, good.Level, 0, NameMarkup::plain);
+        if (SellMode(app) && is_needed_for_quest(app, good.ItemId)) summary.quest_item = name;
+        if (!SellMode(app) && is_weapon_or_armour(good.ItemId) &&
+            !can_party_equip(app, good.ItemId))
+            summary.unusable_gear = name;
+        if (max_price >= 0 && name != summary.most_expensive) summary.is_single_item = false;
+        if (good.Price <= max_price) continue;
+        max_price = good.Price;
+        summary.most_expensive = name;
+    }
+    return summary;
+}
+
+BasketRoom basket_room(const GameLib& app, const HaveItem& row) {
+    if (SellMode(app)) return sale_room(app, row);
+    int max_count = row.Max;
+    if (is_weapon_or_armour(
+            row.ItemId)) {  // all weapons share one limit, and all armour shares another
+        int free_slots = ItemGetEmpty(app, row.ItemId);
+        for (const HaveItem& good : stored_goods(app))
+            if (good.ListIndex != row.ListIndex &&
+                GetItemGrp(good.ItemId) == GetItemGrp(row.ItemId))
+                free_slots -= basket_count(app, good.ListIndex);
+        max_count = std::min(max_count, free_slots);
+    }
+    if (max_count < 1) {
+        std::string refusal = shop_currency(app) == ShopCurrency::coins
+                                  ? message::no_more_to_exchange
+                                  : message::no_more_to_buy;
+        if (!is_sold_out(app, row))
+            refusal.append("\n").append(IsWeapon(row.ItemId)  ? message::no_room_for_weapons
+                                        : IsArmor(row.ItemId) ? message::no_room_for_armour
+                                                              : message::no_room_for_more);
+        return {0, std::move(refusal)};
+    }
+    const std::int64_t money = money_left_for(app, row);
+    if (row.Price > 0)
+        max_count = static_cast<int>(std::min<std::int64_t>(max_count, money / row.Price));
+    if (max_count > 0) return {max_count};
+    switch (shop_currency(app)) {
+        case ShopCurrency::coins:
+            return {0, message::too_few_elements};
+        case ShopCurrency::stones:
+            return {0, message::too_few_stones};
+        default:
+            return {0, message::too_little_gold};
+    }
+}
+
+bool is_sold_out(const GameLib& app, const HaveItem& row) {
+    return !SellMode(app) && is_sold(app, row);
+}
+
+bool IsItemBuy(const GameLib& app, const HaveItem& row) {
+    return money_left_for(app, row) >= row.Price;
+}
+
+void SetShopBuyNum(GameLib& app, const HaveItem& row, int count) {
+    basket(app)[row.ListIndex] = std::clamp(count, 0, basket_room(app, row).count);
+}
+
+bool trade_basket(GameLib& app) {
+    const HaveItems goods = stored_goods(app);
+    const auto price = static_cast<int>(basket_price(app));
+    const bool uses_stones = shop_currency(app) == ShopCurrency::stones;
+    std::optional<Transaction> transaction;
+    if (uses_stones) transaction.emplace(app);
+    if (SellMode(app)) {
+        remove_sold_items(app, goods);
+        pay(app, price);
+    } else {
+        pay(app, -price);
+        for (const HaveItem& good : goods)
+            if (const int count = basket_count(app, good.ListIndex))
+                receive_bought_item(app, good, count);
+    }
+    set(app, saved::visit_result, SellMode(app) ? 1 + get(app, saved::shop_variant) : 1);
+    const bool is_stored = !transaction || transaction->commit();
+    refresh_goods(app);
+    return is_stored;
+}
+
+}  // namespace seirinki

@@ -1,0 +1,182 @@
+#include "activities/warps.h"
+
+#include <algorithm>
+#include <cstdlib>
+#include <limits>
+
+#include "activities/quest_book.h"
+#include "common/travel.h"
+#include "data/engine/map_rules.h"
+#include "data/engine/world.h"
+#include "data/texts/quests.h"
+#include "field/actors/collisions.h"
+#include "field/actors/current_ride.h"
+#include "field/actors/vehicles.h"
+#include "field/map/mini_map.h"
+#include "messages/quests.h"
+#include "party/story_points.h"
+#include "render/sprite_tables.h"
+#include "state/cell_size.h"
+#include "state/game_lib.h"
+#include "state/save_layout.h"
+#include "ui/framework/bridge_data.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kWorld = 0, kFacingDown = 3;
+constexpr int kCabin = 43;  ///< number of this place; its number as a warp destination is 42
+
+void start_map_change(GameLib& app, int map, int x, int y, int facing) {
+    constexpr int kOpensIris = 2;
+    app.worpMap = 4 * map;
+    set_arrival(app, {x * kCellSize, y * kCellSize}, facing, MapEntry::appear);
+    app.fldNum = -1;
+    app.worp_name_bk = app.worp_bit_bk = -1;
+    set(app, saved::warp_kind, kOpensIris);
+}
+
+void place_vehicle(GameLib& app, Vehicle vehicle, Position cell) {
+    const int number = static_cast<int>(vehicle);
+    world_flg_ride_map_set(app, number, 1);
+    world_ride_pos_set(app, number - 1, 0, cell.x * kCellSize);
+    world_ride_pos_set(app, number - 1, 1, cell.y * kCellSize);
+    world_ride_pos_set(app, number - 1, 2, kFacingDown);
+}
+
+/// Puts the party on foot and moves its vehicles close to the destination.
+void park_vehicles(GameLib& app, int destination) {
+    const WarpDestination nearby = SYSDAT::map_escape_tbl[destination];
+    const Ride ride = current_ride(app);
+    const bool ship = ride == Ride::ship || world_flg_ride_map_get(app, Vehicle::ship);
+    // An airship that has landed on the sea counts as a ship until it takes off. Make it an airship
+    // again and move it close to the destination, because the party couldn't reach a ship from far
+    // inland.
+    const bool is_floating_airship = ship && has_reached(app, StoryPoint::ship_rises);
+    if (is_floating_airship)
+        world_flg_ride_map_set(app, static_cast<int>(Vehicle::ship), 0);
+    else if (ship)
+        place_vehicle(app, Vehicle::ship, nearby.ship_jump_pos);
+    if (is_floating_airship || ride >= Ride::airship ||
+        world_flg_ride_map_get(app, Vehicle::airship))
+        place_vehicle(app, Vehicle::airship, nearby.air_ship_jump_pos);
+    set(app, saved::vehicle_state, static_cast<int>(Ride::none));
+    set(app, saved::aboard_airship, 0);
+    set(app, saved::feature_request_state, 0);
+    set(app, saved::requested_feature, 0);
+}
+
+/// Returns the distance in cells to the nearest entrance of the cave, tower or shrine that the
+/// party is in, or 0 anywhere else.
+int distance_from_entrance(const GameLib& app) {
+    const int map = get(app, saved::map);
+    const int x = app.gchr_x[app.plyIdx] / kCellSize, y = app.gchr_y[app.plyIdx] / kCellSize;
+    int nearest = std::numeric_limits<int>::max();
+    for (int to = 0; to < SYSDAT::map_escape_tbl.size(); ++to) {
+        const auto& [entrance_map, cell, beside, ship, airship] = SYSDAT::map_escape_tbl[to];
+        const bool town = SYSDAT::world_point_table[to].Type == 0;
+        if (entrance_map != map || town) continue;
+        nearest = std::min(nearest, std::abs(cell.x - x) + std::abs(cell.y - y));
+    }
+    return nearest == std::numeric_limits<int>::max() ? 0 : nearest;
+}
+
+/// Whether the map has a glowing ring of light. These rings connect the entrance of a shrine with
+/// its end once the party has been there.
+bool has_light_ring(const GameLib& app) {
+    for (int num = 1; num < app.eveChrCnt; ++num) {
+        if (app.gchr_image_num[num] == image::light_ring && gchr_chk_life(app, num)) return true;
+    }
+    return false;
+}
+
+}  // namespace
+
+std::string warp_question(const GameLib& app, std::string question) {
+    constexpr int kLongWay = 30;
+    if (distance_from_entrance(app) < kLongWay) return question;
+    question += '\n';
+    return question.append(has_light_ring(app) ? message::back_by_ring : message::back_on_foot);
+}
+
+void request_warp(GameLib& app, WarpTo kind, int to) {
+    XdGUI::Bridge::SetGuiCommand(app, GCOM::GUICOM_MAPWORP_INI, {to, static_cast<int>(kind)});
+}
+
+int RuraMapChgChk(const GameLib& app, int destination) {
+    for (const SYSDAT::WarpDetour& rule : SYSDAT::rura_seigen_tbl) {
+        if (rule.destination == destination && is_in_story_period(app, rule.when))
+            return rule.replacement;
+    }
+    return -1;
+}
+
+void warp_to_place(GameLib& app, int destination) {
+    constexpr int kLastTown = 12;
+    constexpr int kCorner = 12;  ///< `jump_pos` is relative to this column and row
+    const Position cell = SYSDAT::map_escape_tbl[destination].jump_pos;
+    const int previous_place = get(app, saved::location);
+    if (previous_place >= 1 && previous_place <= kLastTown)
+        set(app, saved::last_town, previous_place);
+    set(app, saved::location, kWorld);
+    park_vehicles(app, destination);
+    start_map_change(app, kWorld, cell.x + kCorner, cell.y + kCorner, kFacingDown);
+    set(app, saved::last_warp, destination + 1);
+}
+
+namespace {
+
+/// Whether the story prevents the party from warping to a client on this map.
+bool IsSubQuestRuraSeigen(const GameLib& app, int map) {
+    return std::ranges::any_of(SYSDAT::sub_quest_rura_seigen_tbl,
+                               [&](const SYSDAT::ClientDetour& rule) {
+                                   return rule.map == map && is_in_story_period(app, rule.when);
+                               });
+}
+
+}  // namespace
+
+bool IsNotWarpQuest(int row) {
+    return Quest::is_daily(row) || QDAT::sub_quest_rura_tbl[row].place < 0;
+}
+
+void warp_to_client(GameLib& app, int row) {
+    const QuestWarp client = QDAT::sub_quest_rura_tbl[row];
+    const int instead = RuraMapChgChk(app, client.place - 1);
+    const int destination = instead < 0 ? client.place - 1 : instead;
+    const WarpDestination entrance = SYSDAT::map_escape_tbl[destination];
+    const bool is_reachable = instead < 0 && !IsSubQuestRuraSeigen(app, entrance.map);
+    const Position cell = is_reachable ? client.cell : entrance.cell;
+    set(app, saved::location, destination + 1);
+    set_map_pos(app, destination + 1);
+    park_vehicles(app, destination);
+    start_map_change(app, entrance.map, cell.x, cell.y, is_reachable ? client.facing : kFacingDown);
+    set(app, saved::last_warp, destination + 1);
+}
+
+bool is_in_cabin(const GameLib& app) { return get(app, saved::location) == kCabin; }
+
+void enter_cabin(GameLib& app) {
+    constexpr int kFacingLeft = 2;
+    const auto leader = app.plyIdx;
+    const int x = app.gchr_x[leader] - get(app, saved::world_offset_x);
+    const int y = app.gchr_y[leader] - get(app, saved::world_offset_y);
+    set(app, saved::stored_x, std::max(0, x / kCellSize));
+    set(app, saved::stored_y, std::max(0, y / kCellSize));
+    set(app, saved::stored_facing, app.gchr_muki[leader]);
+    set(app, saved::location, kCabin);
+    set(app, saved::vehicle_state, static_cast<int>(Ride::none));
+    set(app, saved::aboard_airship, 1);
+    const WarpDestination cabin = SYSDAT::map_escape_tbl[kCabin - 1];
+    start_map_change(app, cabin.map, cabin.cell.x, cabin.cell.y, kFacingLeft);
+}
+
+void leave_cabin(GameLib& app) {
+    set(app, saved::location, kWorld);
+    set(app, saved::vehicle_state, static_cast<int>(Ride::airship));
+    set(app, saved::aboard_airship, 0);
+    start_map_change(app, kWorld, get(app, saved::stored_x), get(app, saved::stored_y),
+                     get(app, saved::stored_facing));
+}
+
+}  // namespace seirinki

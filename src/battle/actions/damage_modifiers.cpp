@@ -1,0 +1,739 @@
+#include "battle/actions/damage_modifiers.h"
+
+#include <algorithm>
+#include <bit>
+#include <cstdint>
+
+#include "battle/action.h"
+#include "battle/actions/ailments.h"
+#include "battle/actions/living_battlers.h"
+#include "battle/actions/normal_attack.h"
+#include "battle/actions/skill_properties.h"
+#include "battle/actions/stat_changes.h"
+#include "battle/flow/battlers.h"
+#include "battle/flow/enemies.h"
+#include "battle/flow/enemy_actions.h"
+#include "battle/flow/enemy_areas.h"
+#include "battle/flow/messages.h"
+#include "common/random.h"
+#include "data/tables/battle_effects.h"
+#include "data/tables/elements.h"
+#include "data/tables/encounters.h"
+#include "data/tables/enemies.h"
+#include "data/tables/skills.h"
+#include "party/boosts.h"
+#include "party/equipped_gear.h"
+#include "party/formations.h"
+#include "party/gear_lookups.h"
+#include "party/items.h"
+#include "party/roster.h"
+#include "party/skills.h"
+#include "state/battler_flags.h"
+#include "state/game_lib.h"
+#include "state/save_layout.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kLowered = ailment::agl_down | ailment::atk_down | ailment::def_down |
+                         ailment::mnd_down | ailment::mdef_down;
+
+/// A hit, with helper functions for calculating its bonuses.
+struct HitContext {
+    const GameLib& app;
+    const Action& action;
+    int user, target;
+    SkillRow skill;
+
+    HitContext(const GameLib& game, const Hit& hit)
+        : app(game),
+          action(hit.action),
+          user(hit.user),
+          target(hit.target),
+          skill(skill_row(hit.action.skill)) {}
+
+    int gear_bonus(GearEffect effect, int mode = 0) const {
+        return soubi_kouka_chk(app, user, effect, mode);
+    }
+    int target_gear_bonus(GearEffect effect, int mode = 0) const {
+        return soubi_kouka_chk(app, target, effect, mode);
+    }
+    int party_gear_bonus(GearEffect effect) const { return soubi_kouka_chk(app, -1, effect); }
+
+    /// `has_effect` returns whether either of the skill's two effects has this code;
+    /// `has_first_effect` only checks the first effect.
+    bool has_effect(SkillCode code) const { return skill.effect1 == code || skill.effect2 == code; }
+    bool has_first_effect(SkillCode code) const { return skill.effect1 == code; }
+
+    int formation_effect(BattlerIndex battler, Formation formation, int rate) const {
+        return JinkeiKoukaChk(app, battler, formation) ? jinkei_kouka_up_chk(app, battler, rate)
+                                                       : 0;
+    }
+    bool is_first_turn() const { return app.btl_chr_turn[user] == 1; }
+    bool has_full_ep() const { return app.btl_keep_sp == app.btl_chr_sp_max[user]; }
+    bool has_full_hp(int idx) const { return app.btl_chr_hp_write[idx] == app.btl_chr_hp_max[idx]; }
+};
+
+int battler_row(const GameLib& app, int idx) {
+    const int area = app.btl_chr_area[idx];
+    return area < kPartyAreas ? area / kPartyColumns : (area - kPartyAreas) / kEnemyColumns;
+}
+
+int battler_column(const GameLib& app, int idx) {
+    const int area = app.btl_chr_area[idx];
+    return area < kPartyAreas ? area % kPartyColumns : (area - kPartyAreas) % kEnemyColumns;
+}
+
+/// Scales a bonus by how much is missing: 0 if `current` equals `max`, the full bonus if `current`
+/// is 0.
+int bonus_by_loss(std::int64_t bonus, int current, int max) {
+    return max > 0 ? static_cast<int>(bonus * (max - current) / max) : 0;
+}
+int bonus_by_lost_hp(const GameLib& app, int bonus, int idx) {
+    return bonus_by_loss(bonus, app.btl_chr_hp_write[idx], app.btl_chr_hp_max[idx]);
+}
+int bonus_by_lost_ep(const GameLib& app, int bonus, int idx) {
+    return bonus_by_loss(bonus, app.btl_keep_sp, app.btl_chr_sp_max[idx]);
+}
+
+/// Returns the sum of an equipment effect over all living neighbours of `idx`.
+int neighbour_gear_bonus(const GameLib& app, int idx, GearEffect effect) {
+    int sum = 0;
+    for (int i = 0; i < BtlPlayerMaxGet(app); ++i) {
+        if (i == idx || app.btl_chr_hp_write[i] < 1) continue;
+        if (!IsBtlAreaRinsetu(app.btl_chr_area[idx], app.btl_chr_area[i])) continue;
+        sum += soubi_kouka_chk(app, i, effect);
+    }
+    return sum;
+}
+
+/// An equipment effect that only applies to attacks with this element.
+struct ElementEffect {
+    int element;
+    GearEffect effect;
+};
+template <std::size_t Count>
+int element_gear_bonus(int elements, const ElementEffect (&effects)[Count], auto gear_bonus) {
+    int sum = 0;
+    for (const auto& [element, effect] : effects)
+        sum += elements & element ? gear_bonus(effect) : 0;
+    return sum;
+}
+
+/// Returns the change of the attacker's MND minus the change of the target's MDEF, both in
+/// percentage points. Raised stats count as positive, lowered stats as negative.
+int mnd_advantage(const HitContext& hit) {
+    const int mdef_change = total_stat_change(hit.app, hit.target, stat::mdef);
+    return total_stat_change(hit.app, hit.user, stat::mnd) -
+           (hit.has_effect(SkillCode::ignores_raised_mdef) ? std::min(0, mdef_change)
+                                                           : mdef_change);
+}
+
+int energy_bonus(const HitContext& hit, Seed& seed) {
+    constexpr ElementEffect kElements[] = {{elements::fire, GearEffect::fire_energy_damage},
+                                           {elements::water, GearEffect::water_energy_damage},
+                                           {elements::earth, GearEffect::earth_energy_damage},
+                                           {elements::wind, GearEffect::wind_energy_damage},
+                                           {elements::dark, GearEffect::dark_energy_damage},
+                                           {elements::light, GearEffect::light_energy_damage}};
+    const GameLib& app = hit.app;
+    int sum = mnd_advantage(hit);
+    if (IsBtlChr(app, hit.user)) {
+        sum += hit.gear_bonus(GearEffect::energy_damage) +
+               hit.gear_bonus(GearEffect::energy_damage_in_pair) +
+               (hit.has_full_ep() ? hit.gear_bonus(GearEffect::skill_damage_at_full_ep) : 0);
+        if (app.skl_combo_draw_num > 99)
+            sum += hit.gear_bonus(GearEffect::energy_damage_in_long_chains);
+        sum += element_gear_bonus(hit.skill.elements, kElements,
+                                  [&](GearEffect effect) { return hit.gear_bonus(effect); });
+        if (hit.skill.elements & elements::fire)
+            sum += hit.party_gear_bonus(GearEffect::party_fire_energy_damage);
+        sum += CheatValueGet(app, Cheat::energy_damage);
+        if (hit.is_first_turn()) sum += hit.gear_bonus(GearEffect::first_turn_energy_damage);
+        if (app.btl_chr_flg2[hit.user] & battler_flag2::energy_damage_up) sum += 30;
+        if (hit.has_first_effect(SkillCode::harder_if_repeated) &&
+            (app.btl_chr_flg2[hit.user] & battler_flag2::stronger_if_repeated))
+            sum += hit.skill.param1;
+        sum -= hit.formation_effect(hit.user, Formation::speed_fight, 15);
+        if (JinkeiKoukaChk(app, hit.user, Formation::energy_ecology) &&
+            srnd(seed) % 100 < jinkei_kouka_up_chk(app, hit.user, 33)) {
+            sum -= jinkei_kouka_up_chk(app, hit.user, 50);
+        }
+        sum += hit.formation_effect(hit.user, Formation::energy_boost, 66) +
+               hit.formation_effect(hit.user, Formation::energy_point, 33);
+    }
+    if (hit.action.command != command::item)
+        sum += hit.gear_bonus(GearEffect::energy_damage_but_items);
+    return sum - hit.target_gear_bonus(GearEffect::guards_energy, 1);
+}
+
+/// Returns by how much the attacker's ATK is raised minus by how much the target's DEF is raised,
+/// in percentage points. Lowered stats count as negative. Some body skills use MND and MDEF
+/// instead.
+int atk_advantage(const HitContext& hit) {
+    const GameLib& app = hit.app;
+    if (hit.action.uses_skill() && hit.skill.effect2 == SkillCode::mnd_strikes_mdef)
+        return mnd_advantage(hit);
+    if (hit.action.uses_skill() && hit.has_first_effect(SkillCode::mnd_rank_strikes_mdef)) {
+        return total_stat_change(app, hit.user, stat::mnd) -
+               total_stat_change(app, hit.target, stat::mdef);
+    }
+    const int def_change = total_stat_change(app, hit.target, stat::def);
+    int sum =
+        total_stat_change(app, hit.user, stat::atk) -
+        (hit.has_effect(SkillCode::ignores_raised_def) ? std::min(0, def_change) : def_change);
+    if (hit.has_effect(SkillCode::mnd_rank_adds))
+        sum += std::max(0, total_stat_change(app, hit.user, stat::mnd));
+    return sum;
+}
+
+int physical_bonus(const HitContext& hit, Seed& seed) {
+    const GameLib& app = hit.app;
+    int sum = atk_advantage(hit);
+    const int status = app.btl_chr_stat[hit.target];
+    if (IsBtlPlayer(app, hit.user)) {
+        if (hit.action.command == command::physical_skill) {
+            sum += hit.gear_bonus(GearEffect::body_skill_damage);
+            if (IsBreakSkill(hit.action.skill))
+                sum += hit.gear_bonus(GearEffect::body_sp_skill_damage);
+            if (hit.has_full_ep())
+                sum += hit.gear_bonus(GearEffect::body_skill_damage_at_full_ep) +
+                       hit.gear_bonus(GearEffect::skill_damage_at_full_ep);
+            if (app.btl_chr_pos[hit.user] == row::back)
+                sum += hit.gear_bonus(GearEffect::back_body_skill_damage);
+            if (app.skl_combo_draw_num > 99)
+                sum += hit.gear_bonus(GearEffect::body_skill_damage_in_long_chains);
+        }
+        for (int i = 0; i < BtlPlayerMaxGet(app); ++i) {
+            if (i != hit.user && app.btl_chr_hp[i] > 0)
+                sum += soubi_kouka_chk(app, i, GearEffect::friends_body_damage);
+        }
+        sum += neighbour_gear_bonus(app, hit.user, GearEffect::neighbours_body_damage);
+        if (status & ailment::weak_pose) sum += hit.gear_bonus(GearEffect::body_damage_to_ailing);
+        if (status & ailment::def_down)
+            sum += hit.gear_bonus(GearEffect::body_damage_to_lowered_def);
+        sum += hit.gear_bonus(GearEffect::body_damage) +
+               hit.gear_bonus(GearEffect::body_damage_in_pair) -
+               hit.formation_effect(hit.user, Formation::energy_boost, 50);
+    }
+    if (IsBtlChr(app, hit.user)) {
+        sum += CheatValueGet(app, Cheat::physical_damage);
+        if (hit.is_first_turn()) sum += hit.gear_bonus(GearEffect::first_turn_body_damage);
+    }
+    if (hit.action.command == command::attack)
+        sum += BtlNormalAttackDamageUpChk(app, hit.action, hit.user, seed);
+    return sum - hit.target_gear_bonus(GearEffect::guards_body);
+}
+
+/// An element, and the code of skills that deal more damage to battlers of this element.
+struct ElementBonus {
+    int element;
+    SkillCode code;
+};
+
+int bonus_against_party(const HitContext& hit) {
+    constexpr ElementBonus kElementBonuses[] = {
+        {element::water, SkillCode::damage_to_water_members},
+        {element::wind, SkillCode::damage_to_wind},
+        {element::fire, SkillCode::damage_to_fire_members},
+        {element::earth, SkillCode::damage_to_earth}};
+    const GameLib& app = hit.app;
+    const int idx = hit.target;
+    const auto are_at_max = [&](int stat, int other_stat) {
+        return stat_change(app, idx, stat) == kMaxStatChange &&
+               stat_change(app, idx, other_stat) == kMaxStatChange;
+    };
+    int sum = 0;
+    if (IsBtlPlayer(app, idx)) {
+        sum += hit.target_gear_bonus(GearEffect::takes_more, 1) +
+               hit.target_gear_bonus(GearEffect::fierce);
+        if (are_at_max(stat::def, stat::mdef))
+            sum -= hit.target_gear_bonus(GearEffect::guards_at_top_def_and_mdef);
+        if (are_at_max(stat::def, stat::mnd))
+            sum -= hit.target_gear_bonus(GearEffect::guards_at_top_def_and_mnd);
+    }
+    for (const ElementBonus& entry : kElementBonuses) {
+        if (app.btl_ply_zoku[idx] != entry.element || !hit.has_effect(entry.code)) continue;
+        sum += hit.has_first_effect(entry.code) ? hit.skill.param1 : hit.skill.param2;
+    }
+    const int row = battler_row(app, idx);
+    if (row == row::back || (row == row::middle && app.ForwardSoubiFlg))
+        sum -= hit.party_gear_bonus(GearEffect::shields_rows_behind);
+    return sum;
+}
+
+int skill_bonus_against_enemy(const HitContext& hit, int element) {
+    constexpr ElementBonus kElementBonuses[] = {{element::none, SkillCode::damage_to_plain},
+                                                {element::fire, SkillCode::damage_to_fire},
+                                                {element::water, SkillCode::damage_to_water},
+                                                {element::earth, SkillCode::damage_to_earth},
+                                                {element::wind, SkillCode::damage_to_wind}};
+    int sum = 0;
+    for (const ElementBonus& entry : kElementBonuses) {
+        if (element == entry.element && hit.has_first_effect(entry.code)) sum += hit.skill.param1;
+    }
+    if (element != element::water && hit.has_first_effect(SkillCode::damage_to_all_but_water))
+        sum += hit.skill.param1;
+    if (hit.skill.elements & elements::fire)
+        return sum + hit.gear_bonus(GearEffect::fire_skills_against_enemies);
+    const bool is_water_or_earth = hit.skill.elements & (elements::water | elements::earth);
+    return sum + (is_water_or_earth
+                      ? hit.gear_bonus(GearEffect::water_and_earth_skills_against_enemies)
+                      : 0);
+}
+
+int bonus_against_enemy(const HitContext& hit, bool energy) {
+    const GameLib& app = hit.app;
+    const int enemy_index = hit.target - app.btl_ply_max, element = app.btl_emy_zoku[enemy_index];
+    const SkillRow& skill = hit.skill;
+    int sum = 0;
+    if (energy && GDAT::magicDamageHalfGroup.contains(get(app, saved::monster_group))) sum -= 50;
+    for (const ElementSlayer& slayer : GDAT::soubiMonZokuDamUpTbl) {
+        if (slayer.element == element) sum += hit.gear_bonus(slayer.effect);
+    }
+    if (hit.action.uses_skill()) sum += skill_bonus_against_enemy(hit, element);
+    if (GetIjyouAllNum(app, hit.target) + GetStatusDownAllNum(app, hit.target, false) > 0) {
+        sum += hit.gear_bonus(GearEffect::damage_to_weakened);
+    }
+    if (hit.has_effect(SkillCode::damage_by_chain) && app.skl_combo_draw_num >= skill.param3)
+        sum += skill.param1;
+    if (hit.has_effect(SkillCode::last_hit_counts) && app.SkillHitNum == skill.param2)
+        sum += skill.param1;
+    if (const int areas = BtlEmyAreaPlacedCount(app, hit.target); areas > 1) {
+        sum += areas * ((hit.has_first_effect(SkillCode::damage_to_wide) ? skill.param1 : 0) +
+                        hit.gear_bonus(GearEffect::damage_to_wide_enemies));
+    }
+    const int turn = app.btl_chr_turn[hit.user];
+    if ((hit.has_first_effect(SkillCode::damage_on_first_turn) && turn == 1) ||
+        (hit.has_first_effect(SkillCode::damage_on_second_turn) && turn == 2))
+        sum += skill.param1;
+    return sum +
+           (hit.is_first_turn() ? hit.gear_bonus(GearEffect::first_turn_damage_to_enemies) : 0);
+}
+
+/// Returns the bonuses for the skill of a party member. They depend on the skill's elements and
+/// cost and, for a break skill, on its level.
+int own_skill_bonus(const HitContext& hit) {
+    constexpr ElementEffect kElements[] = {{elements::fire, GearEffect::fire_skill_damage},
+                                           {elements::water, GearEffect::water_skill_damage},
+                                           {elements::earth, GearEffect::earth_skill_damage},
+                                           {elements::wind, GearEffect::wind_skill_damage},
+                                           {elements::dark, GearEffect::dark_skill_damage},
+                                           {elements::light, GearEffect::light_skill_damage}};
+    const GameLib& app = hit.app;
+    const int elements = hit.skill.elements & 0xff, skill = hit.action.skill;
+    int sum = element_gear_bonus(elements, kElements, [&](GearEffect effect) {
+        return hit.gear_bonus(effect) + hit.gear_bonus(GearEffect::element_skill_damage);
+    });
+    if (elements == 0) sum += hit.gear_bonus(GearEffect::plain_skill_damage);
+    const int own = BtlChrInitZokuGet(app, hit.user);
+    if (own > 0 && (elements & 1 << (own - 1)))
+        sum += hit.gear_bonus(GearEffect::own_element_skill_damage);
+    sum += hit.gear_bonus(GearEffect::dearer_and_stronger_skills) / 2 +
+           hit.gear_bonus(GearEffect::skill_damage) +
+           hit.gear_bonus(GearEffect::damage_by_skill_cost) * hit.skill.cost / 10;
+    if (IsBreakSkill(skill)) {
+        if (GetSkillTargetType(app, skill, hit.user) == 0)
+            sum += hit.gear_bonus(GearEffect::single_sp_skill_damage);
+        sum += sp_skill_dam_hosei(app, hit.user, skill);
+    }
+    return sum;
+}
+
+int row_bonus(const HitContext& hit) {
+    const GameLib& app = hit.app;
+    const int row = battler_row(app, hit.user), back_row_support = [&] {
+        int sum = 0;
+        for (int i = 0; i < app.btl_ply_max; ++i) {
+            if (battler_row(app, i) == row::back)
+                sum += soubi_kouka_chk(app, i, GearEffect::damage_for_rows_ahead);
+        }
+        return sum;
+    }();
+    if (row == row::back)
+        return hit.gear_bonus(GearEffect::back_row_damage) +
+               hit.formation_effect(hit.user, Formation::phalanx, 20);
+    if (row == row::middle) return hit.gear_bonus(GearEffect::middle_row_damage) + back_row_support;
+    return hit.gear_bonus(GearEffect::front_row_damage) +
+           hit.formation_effect(hit.user, Formation::point_attack, 100) -
+           hit.formation_effect(hit.user, Formation::castle_wall, 33) -
+           hit.formation_effect(hit.user, Formation::energy_point, 50) + back_row_support;
+}
+
+/// Returns the bonuses that depend on how much HP and EP the attacker and its target have lost or
+/// have left.
+int health_bonus(const HitContext& hit) {
+    const GameLib& app = hit.app;
+    const int user = hit.user, max_hp = app.btl_chr_hp_max[user],
+              both = hit.gear_bonus(GearEffect::damage_by_lost_hp_and_ep);
+    int sum = bonus_by_lost_hp(app, hit.gear_bonus(GearEffect::damage_by_lost_hp), user) +
+              bonus_by_lost_hp(app, hit.gear_bonus(GearEffect::damage_by_wounds), hit.target) +
+              bonus_by_lost_ep(app, hit.gear_bonus(GearEffect::damage_by_lost_ep), user) +
+              std::min(both, bonus_by_lost_hp(app, both, user) + bonus_by_lost_ep(app, both, user));
+    if (hit.has_full_hp(user)) sum += hit.gear_bonus(GearEffect::damage_when_healthy);
+    if (hit.has_full_hp(hit.target)) sum += hit.gear_bonus(GearEffect::damage_to_healthy);
+    if (max_hp * 25 / 100 >= app.btl_chr_hp_write[user])
+        sum += hit.gear_bonus(GearEffect::damage_near_death);
+    if (hit.has_full_ep() && app.btl_chr_hp[user] >= max_hp)
+        sum += hit.gear_bonus(GearEffect::damage_at_full_hp_and_ep);
+    return sum;
+}
+
+int ailment_bonus(const HitContext& hit) {
+    const int user_status = hit.app.btl_chr_stat[hit.user],
+              target_status = hit.app.btl_chr_stat[hit.target];
+    const int suffered = user_status & (ailment::weak_pose | kLowered);
+    int sum = hit.gear_bonus(GearEffect::damage_by_own_ailments) *
+              std::popcount(static_cast<unsigned>(suffered));
+    if (user_status & ailment::weak_pose) sum += hit.gear_bonus(GearEffect::damage_when_ailing);
+    if (target_status & ailment::weak_pose) sum += hit.gear_bonus(GearEffect::damage_to_ailing);
+    if (target_status & kLowered) sum += hit.gear_bonus(GearEffect::damage_to_lowered);
+    return sum;
+}
+
+bool has_only_earth_enemies(const GameLib& app) {
+    for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
+        if (app.btl_chr_hp[idx] > 0 && app.btl_emy_zoku[idx - app.btl_ply_max] != element::earth)
+            return false;
+    }
+    return true;
+}
+
+/// Returns the bonuses that depend on the state of the battle, such as the number of turns, the
+/// positions and the living battlers.
+int battle_state_bonus(const HitContext& hit) {
+    const GameLib& app = hit.app;
+    const int user = hit.user, enemies = BtlLivingCountGet(app, BattlerGroup::enemies);
+    int sum = 0;
+    if (IsBtlPlayer(app, user)) {
+        sum += hit.gear_bonus(GearEffect::damage_by_targets) * hit.action.target_count +
+               app.btl_all_trun * hit.gear_bonus(GearEffect::damage_by_turns);
+        if (app.btl_chr_pos[user] == row::front) sum += hit.gear_bonus(GearEffect::front_damage);
+        if (plans_to_target(app, hit.target, user))
+            sum += hit.gear_bonus(GearEffect::damage_to_aggressors);
+        if (app.btl_chr_area[user] % 6 == app.btl_chr_area[hit.target] % 6)
+            sum += hit.gear_bonus(GearEffect::damage_in_own_column);
+    }
+    sum += neighbour_gear_bonus(app, user, GearEffect::neighbours_damage);
+    if (hit.has_first_effect(SkillCode::power_by_enemies)) sum += hit.skill.param1 * enemies;
+    if (hit.has_first_effect(SkillCode::damage_to_single_enemy) && enemies == 1)
+        sum += hit.skill.param1;
+    if (app.btl_chr_flg2[hit.target] & battler_flag2::hunted)
+        sum += hit.gear_bonus(GearEffect::damage_to_hunted) + 70;
+    sum += app.btlKillEmyValue[user % kPartyBattlers] *
+               hit.gear_bonus(GearEffect::damage_by_kills, 1) +
+           hit.gear_bonus(GearEffect::fierce) + hit.gear_bonus(GearEffect::frail);
+    if (hit.is_first_turn()) sum += hit.gear_bonus(GearEffect::first_turn_damage);
+    if (app.btl_chr_turn[user] < 4) sum += hit.gear_bonus(GearEffect::damage_in_three_turns);
+    sum += hit.gear_bonus(GearEffect::damage) + hit.party_gear_bonus(GearEffect::party_damage) +
+           GetStatusUpAllNum(app, user, true) * hit.gear_bonus(GearEffect::damage_by_raises);
+    if (const int more = hit.party_gear_bonus(GearEffect::damage_to_earth_alone);
+        more && has_only_earth_enemies(app))
+        sum += more;
+    sum += hit.gear_bonus(GearEffect::damage_by_living_members) *
+           BtlLivingCountGet(app, BattlerGroup::party);
+    if (is_summoned(app, user))
+        sum += soubi_kouka_chk(app, app.btl_master_idx[user], GearEffect::companion_damage);
+    if (app.skl_combo_num >= 10 - GetBtlComboAddNum(app, user, hit.action.skill))
+        sum += hit.gear_bonus(GearEffect::damage_from_tenth_hit);
+    return sum;
+}
+
+/// Returns the damage bonus of equipment that only works while the actor's ATK and AGL are fully
+/// raised. `mark_used_bonuses` makes sure that both return to normal afterwards.
+int max_stats_bonus(const HitContext& hit) {
+    const int actor = hit.action.actor,
+              more = hit.gear_bonus(GearEffect::damage_for_top_atk_and_agl);
+    const bool is_at_max = stat_change(hit.app, actor, stat::atk) == kMaxStatChange &&
+                           stat_change(hit.app, actor, stat::agl) == kMaxStatChange;
+    return is_at_max ? more : 0;
+}
+
+int party_attacker_bonus(const HitContext& hit) {
+    int sum = battle_state_bonus(hit) + row_bonus(hit) + health_bonus(hit) + ailment_bonus(hit) +
+              max_stats_bonus(hit);
+    if (hit.action.uses_skill()) sum += own_skill_bonus(hit);
+    if (hit.app.isJakutenTuigekiEnd) {
+        const SkillRow previous_skill = skill_row(hit.app.keepSkillIdx);
+        if (previous_skill.effect1 == SkillCode::damage_of_what_follows)
+            sum += previous_skill.param1;
+    }
+    return sum;
+}
+
+int enemy_attacker_bonus(const HitContext& hit) {
+    constexpr ElementEffect kGuards[] = {{elements::fire, GearEffect::guards_fire},
+                                         {elements::water, GearEffect::guards_water},
+                                         {elements::earth, GearEffect::guards_earth_and_wind},
+                                         {elements::wind, GearEffect::guards_earth_and_wind},
+                                         {elements::dark, GearEffect::guards_dark},
+                                         {elements::light, GearEffect::guards_light}};
+    constexpr GearEffect kEnemyGuards[] = {GearEffect::guards_fire_enemies,
+                                           GearEffect::guards_water_enemies,
+                                           GearEffect::guards_earth_enemies};
+    constexpr int kEnergyKind = 10, kKindBits = static_cast<int>(0x800000feu);
+    const GameLib& app = hit.app;
+    const int enemy_index = hit.user - app.btl_ply_max, element = app.btl_emy_zoku[enemy_index];
+    const auto guard_bonus = [&](GearEffect effect) { return hit.target_gear_bonus(effect); };
+    int sum = hit.skill.effect2 == SkillCode::charge_adds ? 15 * app.skl_count[hit.user] : 0;
+    if (element >= element::fire && element <= element::earth)
+        sum -= guard_bonus(kEnemyGuards[element - 1]);
+    if (hit.action.uses_skill())
+        sum -= element_gear_bonus(hit.skill.elements, kGuards, guard_bonus);
+    if (BtlEmyAreaPlacedCount(app, hit.user) > 1)
+        sum -= guard_bonus(GearEffect::guards_wide_enemies);
+    if ((app.monster_dat_tbl[enemy_index][enemy_row::look] & kKindBits) == kEnergyKind) {
+        sum += app.btl_ply_enazi[hit.user];
+    }
+    for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
+        if (app.btl_chr_flg2[idx] & battler_flag2::boosts_side_damage) return sum + 35;
+    }
+    return sum;
+}
+
+int companion_count(const GameLib& app) {
+    int count = 0;
+    for (int idx = BtlPlayerMaxGet(app); idx < app.btl_chr_max; ++idx) {
+        count += is_summoned(app, idx) && app.btl_chr_hp_write[idx] > 0;
+    }
+    return count;
+}
+
+/// Returns the number of living battlers on the party's side, not counting the actor. If
+/// `only_neighbours` is true, only counts the actor's neighbours.
+int ally_count(const HitContext& hit, bool only_neighbours) {
+    const GameLib& app = hit.app;
+    const int actor = hit.action.actor;
+    int count = 0;
+    for (int idx = 0; idx < app.btl_ply_max; ++idx) {
+        if (idx == actor || app.btl_chr_hp_write[idx] < 1) continue;
+        count +=
+            !only_neighbours || IsBtlAreaRinsetu(app.btl_chr_area[actor], app.btl_chr_area[idx]);
+    }
+    return count;
+}
+
+bool is_aimed_at(const HitContext& hit) {
+    const int area = hit.app.btl_chr_skill_tag[hit.user];
+    return IsBtlChr(hit.app, hit.target) ? hit.app.btl_chr_area[hit.target] == area
+                                         : BtlEmyAreaIdxGet(hit.app, area) == hit.target;
+}
+
+/// Returns a bonus that grows as the target's next turn gets closer. It is 0 if the target has to
+/// wait for a whole turn or longer.
+int early_turn_bonus(const HitContext& hit) {
+    const int turn = hit.app.btlChrAverageSpd * 40;
+    const int counter = hit.app.btl_act_que_time_cnt[hit.target];
+    return counter < turn ? hit.skill.param1 * (turn - counter) / turn : 0;
+}
+
+int raised_steps(const GameLib& app, int idx, int stat) {
+    return std::max(0, stat_change(app, idx, stat)) / kStatStep;
+}
+
+/// The damage bonus that certain skills get in a certain situation. Only the first row with one of
+/// the skill's codes applies. If its bonus is 0 and `continues_if_zero` is set, the search
+/// continues with the next rows.
+struct SkillBonus {
+    enum Slot { first, second, either } slot;
+    SkillCode code;
+    int (*bonus)(const HitContext& hit);
+    bool continues_if_zero = false;
+};
+#define WHEN(condition) [](const HitContext& hit) { return (condition) ? hit.skill.param1 : 0; }
+#define TIMES(count) [](const HitContext& hit) { return hit.skill.param1 * (count); }
+constexpr SkillBonus kSkillBonuses[] = {
+    {SkillBonus::first, SkillCode::damage_to_front, WHEN(battler_row(hit.app, hit.target) == row::front)},
+    {SkillBonus::first, SkillCode::damage_to_middle, WHEN(battler_row(hit.app, hit.target) == row::middle)},
+    {SkillBonus::first, SkillCode::damage_to_back, WHEN(battler_row(hit.app, hit.target) == row::back)},
+    {SkillBonus::first, SkillCode::damage_to_first_column,
+     WHEN(battler_column(hit.app, hit.target) == 0)},
+    {SkillBonus::first, SkillCode::damage_without_chain, WHEN(hit.app.skl_combo_draw_num_sub == 0)},
+    {SkillBonus::first, SkillCode::damage_with_share_of_hp,
+     [](const HitContext& hit) {
+         const int needed = BtlHpCalc(hit.app.btl_chr_hp_max[hit.user], hit.skill.param1);
+         return hit.app.btl_chr_hp_write[hit.user] >= needed ? hit.skill.param3 : 0;
+     }},
+    {SkillBonus::first, SkillCode::damage_by_charge, TIMES(hit.app.btl_ply_enazi[hit.user])},
+    {SkillBonus::first, SkillCode::damage_by_raises,
+     TIMES(GetStatusUpAllNum(hit.app, hit.user, false))},
+    {SkillBonus::first, SkillCode::damage_by_own_lowerings,
+     TIMES(GetStatusDownAllNum(hit.app, hit.user, false))},
+    {SkillBonus::first, SkillCode::damage_to_lowered,
+     WHEN(GetStatusDownAllNum(hit.app, hit.target, false) > 0)},
+    {SkillBonus::first, SkillCode::damage_at_raised_atk,
+     WHEN(stat_change(hit.app, hit.user, stat::atk) > 0)},
+    {SkillBonus::first, SkillCode::damage_at_raised_mnd,
+     WHEN(stat_change(hit.app, hit.user, stat::mnd) > 0)},
+    {SkillBonus::first, SkillCode::damage_at_raised_agl,
+     WHEN(stat_change(hit.app, hit.user, stat::agl) > 0)},
+    {SkillBonus::first, SkillCode::damage_by_raised_atk_and_agl,
+     TIMES(raised_steps(hit.app, hit.user, stat::atk) +
+           raised_steps(hit.app, hit.user, stat::agl))},
+    {SkillBonus::first, SkillCode::damage_by_raises_too,
+     TIMES(GetStatusUpAllNum(hit.app, hit.user, false))},
+    {SkillBonus::first, SkillCode::damage_by_companions_called,
+     TIMES(BtlLivingCountGet(hit.app, BattlerGroup::summoned))},
+    {SkillBonus::first, SkillCode::damage_to_confused,
+     WHEN(hit.app.btl_chr_stat[hit.target] & ailment::confusion)},
+    {SkillBonus::first, SkillCode::damage_to_poisoned,
+     WHEN(hit.app.btl_chr_stat[hit.target] & ailment::any_poison)},
+    {SkillBonus::first, SkillCode::damage_to_poisoned_and_paralysed,
+     [](const HitContext& hit) {
+         const int status = hit.app.btl_chr_stat[hit.target];
+         if (!(status & ailment::any_poison)) return 0;
+         return hit.skill.param1 * (status & ailment::paralysis ? 2 : 1);
+     }},
+    {SkillBonus::first, SkillCode::damage_to_aimed_at, WHEN(is_aimed_at(hit))},
+    {SkillBonus::second, SkillCode::damage_to_aimed_at,
+     [](const HitContext& hit) { return is_aimed_at(hit) ? hit.skill.param2 : 0; }},
+    {SkillBonus::first, SkillCode::damage_by_ailments_handed_over, TIMES(hit.app.pasteCount)},
+    {SkillBonus::first, SkillCode::damage_at_raised_def,
+     WHEN(hit.app.btl_chr_stat[hit.user] & ailment::def_up)},
+    {SkillBonus::second, SkillCode::damage_by_companions, TIMES(companion_count(hit.app))},
+    {SkillBonus::first, SkillCode::damage_to_ailing,
+     [](const HitContext& hit) {
+         return hit.app.btl_chr_stat[hit.target] & ailment::weak_pose ? 30 : 0;
+     }},
+    {SkillBonus::first, SkillCode::damage_by_things_held,
+     TIMES(get_have_item_num(hit.app, hit.skill.param3))},
+    {SkillBonus::first, SkillCode::damage_at_full_ep,
+     [](const HitContext& hit) { return hit.has_full_ep() ? 25 : 0; }, true},
+    {SkillBonus::first, SkillCode::damage_at_full_gauge,
+     [](const HitContext& hit) { return hit.app.btl_keep_bp == kFullBreakGauge ? 50 : 0; }, true},
+    {SkillBonus::first, SkillCode::damage_from_front, WHEN(battler_row(hit.app, hit.user) == row::front),
+     true},
+    {SkillBonus::either, SkillCode::damage_at_full_hp_and_ep,
+     WHEN(hit.has_full_hp(hit.user) && hit.has_full_ep()), true},
+    {SkillBonus::either, SkillCode::damage_with_so_much_hp,
+     WHEN(hit.app.btl_keep_hp >= hit.skill.param3), true},
+    {SkillBonus::either, SkillCode::damage_at_full_hp, WHEN(hit.has_full_hp(hit.user)), true},
+    {SkillBonus::first, SkillCode::damage_to_healthy,
+     WHEN(hit.app.btl_chr_hp[hit.target] == hit.app.btl_chr_hp_max[hit.target]), true},
+    {SkillBonus::first, SkillCode::damage_to_weak,
+     [](const HitContext& hit) {
+         const int threshold = BtlHpCalc(hit.app.btl_chr_hp_max[hit.target], hit.skill.param3);
+         return hit.app.btl_chr_hp_write[hit.target] < threshold ? hit.skill.param3 : 0;
+     }},
+    {SkillBonus::first, SkillCode::damage_to_companions, WHEN(is_summoned(hit.app, hit.target)),
+     true},
+    {SkillBonus::first, SkillCode::damage_to_slow, early_turn_bonus},
+    {SkillBonus::first, SkillCode::damage_to_last_enemy,
+     WHEN(BtlLivingCountGet(hit.app, BattlerGroup::enemies) == 1)},
+    {SkillBonus::first, SkillCode::damage_to_four, WHEN(hit.app.tag_set_idx_max_kp == 4)},
+    {SkillBonus::first, SkillCode::damage_to_so_many,
+     WHEN(hit.app.tag_set_idx_max_kp == hit.skill.param3)},
+    {SkillBonus::first, SkillCode::damage_by_neighbours, TIMES(ally_count(hit, true))},
+    {SkillBonus::first, SkillCode::damage_by_friends, TIMES(ally_count(hit, false))},
+    {SkillBonus::first, SkillCode::damage_by_lost_hp,
+     [](const HitContext& hit) { return bonus_by_lost_hp(hit.app, hit.skill.param1, hit.action.actor); }},
+    {SkillBonus::first, SkillCode::damage_by_gauge, TIMES(hit.app.btl_keep_bp)},
+    {SkillBonus::first, SkillCode::damage_when_following, WHEN(hit.app.isJakutenTuigekiEnd)},
+};
+#undef WHEN
+#undef TIMES
+
+int situational_bonus(const HitContext& hit) {
+    for (const SkillBonus& bonus : kSkillBonuses) {
+        const bool has_code =
+            (bonus.slot != SkillBonus::second && hit.has_first_effect(bonus.code)) ||
+            (bonus.slot != SkillBonus::first && hit.skill.effect2 == bonus.code);
+        if (!has_code) continue;
+        const int points = bonus.bonus(hit);
+        if (points || !bonus.continues_if_zero) return points;
+    }
+    return 0;
+}
+
+int formation_bonus(const HitContext& hit) {
+    int sum = hit.formation_effect(hit.user, Formation::berserker, 15) +
+              hit.formation_effect(hit.target, Formation::berserker, 15) -
+              hit.formation_effect(hit.user, Formation::life_save, 25) +
+              hit.formation_effect(hit.target, Formation::special_attacker, 25);
+    if (battler_row(hit.app, hit.target) == row::front)
+        sum -= hit.formation_effect(hit.target, Formation::castle_wall, 33);
+    return sum;
+}
+
+/// Returns the damage modifiers from states of the attacker and the target that apply to all kinds
+/// of damage.
+int state_bonus(const HitContext& hit) {
+    const GameLib& app = hit.app;
+    const int user = hit.user, target = hit.target, status = app.btl_chr_stat[target];
+    int sum = app.btl_turn_dam_up[user];
+    if (app.btl_chr_flg3[user] & battler_flag3::next_damage_up) sum += app.BtlNextDamUpValue[user];
+    for (const int idx : {user, target}) {
+        if (app.btl_chr_flg[idx] & battler_flag::reckless) sum += 50;
+        if (app.btl_chr_flg3[idx] & battler_flag3::cautious) sum -= 50;
+    }
+    if (app.btl_chr_flg2[target] & (battler_flag2::large_variant | battler_flag2::rapid_variant))
+        sum += hit.gear_bonus(GearEffect::damage_to_variants);
+    if (app.btl_chr_vector[target] && IsBtlChr(app, user) != IsBtlChr(app, target)) sum += 100;
+    if (app.btl_chr_flg2[user] & battler_flag2::action_series) sum += 100;
+    if (app.btl_chr_flg3[target] & battler_flag3::double_damage) sum += 100;
+    if (app.btl_chr_flg3[target] & battler_flag3::damage_reduced) {
+        sum -= static_cast<int>(app.BtlDamDownValue[target]);
+    }
+    if (status & ailment::severe_mark) return sum + 30;
+    return sum + (status & ailment::mark ? 15 : 0);
+}
+
+/// Returns the damage penalty for the rows of the attacker and the target: 0 in the front row, -15
+/// in the middle row and -30 in the back row. It only applies to battlers on the party's side, and
+/// not to an attacker who shoots.
+int distance_penalty(const HitContext& hit) {
+    constexpr int kRowPenalties[] = {0, -15, -30}, kArcher = 5;
+    const GameLib& app = hit.app;
+    const bool shoots =
+        hit.user == kArcher && GetCharaWeaponID(app, GetCharaID(app, hit.user)) != -1;
+    int sum = 0;
+    if (IsBtlChr(app, hit.user) && !shoots) sum += kRowPenalties[battler_row(app, hit.user)];
+    if (IsBtlChr(app, hit.target)) sum += kRowPenalties[battler_row(app, hit.target)];
+    return sum;
+}
+
+}  // namespace
+
+int BtlComboDamageUpGet(int hits, const SkillRow& skill) {
+    constexpr int kHitsPerStep = 25, kMaxBonus = 250;
+    if (hits < 1) return 0;
+    const int step = std::min((hits + 1) / kHitsPerStep, GDAT::hitDamageBonus.size() - 1);
+    int bonus = std::min((hits + 1) * GDAT::hitDamageBonus[step] / 100, kMaxBonus);
+    if (skill.effect1 == SkillCode::chain_counts_more) bonus += bonus * skill.param1 / 100;
+    return bonus;
+}
+
+int sp_skill_dam_hosei(const GameLib& app, int party_slot, int skill) {
+    constexpr int kBonuses[] = {0, 10, 20, 30, 40, 50, 60, 70, 80, 100};
+    const int character = GetCharaID(app, party_slot);
+    if (character < 0) return 0;
+    const int tier = (skill - kFirstBreakSkill) % kBreakSkillsPerCharacter / 2;
+    return kBonuses[std::clamp(get(app, saved::break_skill_level(tier, character)), 0, 9)];
+}
+
+int total_damage_bonus(const GameLib& app, const Hit& hit, Seed& seed) {
+    const HitContext context(app, hit);
+    int sum = hit.is_energy ? energy_bonus(context, seed) : physical_bonus(context, seed);
+    sum += IsBtlChr(app, hit.target) ? bonus_against_party(context)
+                                     : bonus_against_enemy(context, hit.is_energy);
+    sum += IsBtlChr(app, hit.user) ? party_attacker_bonus(context) : enemy_attacker_bonus(context);
+    sum += situational_bonus(context) + formation_bonus(context) + state_bonus(context);
+    sum += (context.gear_bonus(GearEffect::chain_damage) + 100) *
+           BtlComboDamageUpGet(app.skl_combo_num, context.skill) / 100;
+    sum -= context.target_gear_bonus(GearEffect::takes_less);
+    const bool is_weaker_against_back =
+        context.skill.effect2 == SkillCode::weaker_against_back && IsBtlChr(app, hit.target);
+    if (is_weaker_against_back && battler_row(app, hit.target) == row::back) sum -= 25;
+    return hit.is_energy ? sum : sum + distance_penalty(context);
+}
+
+void mark_used_bonuses(GameLib& app, const Hit& hit) {
+    const HitContext context(app, hit);
+    if (IsBtlEnemy(app, hit.target) && context.has_effect(SkillCode::last_hit_counts))
+        app.SkillHitNum = 0;
+    if (IsBtlChr(app, hit.user) && max_stats_bonus(context)) app.NextStatDeleteFlg[hit.user] = true;
+    if (app.btl_chr_flg3[hit.user] & battler_flag3::next_damage_up)
+        app.BtlNextDamUpFlg[hit.user] = true;
+}
+
+}  // namespace seirinki

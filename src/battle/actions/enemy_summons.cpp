@@ -1,0 +1,283 @@
+#include "battle/actions/enemy_summons.h"
+
+#include <algorithm>
+#include <string>
+
+#include "battle/actions/permanent_effects.h"
+#include "battle/flow/battler_effects.h"
+#include "battle/flow/battlers.h"
+#include "battle/flow/defeat.h"
+#include "battle/flow/enemies.h"
+#include "battle/flow/enemy_areas.h"
+#include "battle/flow/enemy_targets.h"
+#include "battle/flow/messages.h"
+#include "battle/flow/phases.h"
+#include "battle/flow/targets.h"
+#include "battle/flow/timeline.h"
+#include "battle/positions.h"
+#include "common/random.h"
+#include "data/tables/battle_cast.h"
+#include "data/tables/enemies.h"
+#include "data/tables/skills.h"
+#include "data/texts/names.h"
+#include "effects/battle_effects.h"
+#include "messages/battle.h"
+#include "party/gold_and_statistics.h"
+#include "party/names.h"
+#include "state/battler_flags.h"
+#include "state/game_system.h"
+#include "state/message_flags.h"
+#include "state/save_layout.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kArrivalMessageFrames = 90;
+constexpr int kVariantFlags = battler_flag2::large_variant | battler_flag2::rapid_variant |
+                              battler_flag2::metal_like | battler_flag2::explodes_on_death;
+
+/// The HP, strength and other stats of enemies in the arena, in percent of their normal values.
+struct Rates {
+    int hp = 100, strength = 100, other_stats = 100;
+};
+
+Rates arena_rates(const GameLib& app, bool own_kind) {
+    if (!get(app, saved::arena_battle)) return {};
+    const int rate = 100 + 8 * get(app, saved::arena_rank);
+    return own_kind ? Rates{rate, rate, rate} : Rates{150, rate, 100};
+}
+
+/// Fills the spare row (`monster_dat_tbl_uni`) with the data of a monster that isn't part of the
+/// current group.
+void load_spare_row(GameLib& app, int monster) {
+    const MonsterKind kind = GDAT::monster_dat_tbl2[monster];
+    auto& row = app.monster_dat_tbl_uni;
+    row = {kind.appearance, kind.size, kind.scale, kind.level, kind.element, kind.unused};
+    if (monster >= static_cast<int>(app.monster_dat_tbl_stat.size())) return;
+    const auto& values = app.monster_dat_tbl_stat[monster];
+    const std::size_t count = std::min(values.size(), row.size() - enemy_row::hp);
+    std::copy_n(values.begin(), count, row.begin() + enemy_row::hp);
+}
+
+/// A new enemy: its monster, name, area and stat percentages.
+struct NewEnemy {
+    int monster;
+    std::string name;
+    int area;
+    Rates rates;
+};
+
+/// Creates an enemy from the data that is already stored for its slot, and adds it to the end of
+/// the turn order.
+void add_enemy(GameLib& app, int idx, const NewEnemy& enemy) {
+    const int enemy_index = idx - app.btl_ply_max, end = std::max<int>(app.btl_chr_max, idx + 1);
+    const auto& row = app.monster_dat_tbl[enemy_index];
+    const auto scaled_stat = [&](int column, int percent) {
+        return static_cast<int>(std::int64_t{row[column]} * percent / 100);
+    };
+    const int defence_percent = row[enemy_row::def] == -1 ? 100 : enemy.rates.other_stats;
+    if (idx < app.btl_chr_max) {
+        --app.btl_chr_death;
+        --app.btl_emy_all_max;
+    }
+    ++app.btl_emy_max;
+    app.btl_chr_max = static_cast<std::int16_t>(idx);
+    BtlChrMake(app, {.is_enemy = true,
+                     .max_hp = scaled_stat(enemy_row::hp, enemy.rates.hp),
+                     .hp = scaled_stat(enemy_row::hp, enemy.rates.hp),
+                     .max_ep = scaled_stat(enemy_row::ep, enemy.rates.other_stats),
+                     .ep = scaled_stat(enemy_row::ep, enemy.rates.other_stats),
+                     .atk = scaled_stat(enemy_row::atk, enemy.rates.strength),
+                     .def = scaled_stat(enemy_row::def, defence_percent),
+                     .mnd = scaled_stat(enemy_row::mnd, enemy.rates.strength),
+                     .mdef = scaled_stat(enemy_row::mdef, defence_percent),
+                     .agl = scaled_stat(enemy_row::agl, enemy.rates.other_stats),
+                     .look = row[enemy_row::look],
+                     .size = row[enemy_row::size],
+                     .area = enemy.area,
+                     .level = row[enemy_row::level]});
+    app.btl_chr_max = static_cast<std::int16_t>(end);
+    BtlEmyAreaDataSet(app, enemy.area, idx, row[enemy_row::size]);
+    app.btl_chr_pos[idx] = static_cast<std::int16_t>((enemy.area - kPartyAreas) / kEnemyColumns);
+    app.btl_chr_vector[idx] = 0;
+    app.btl_chr_turn[idx] = 0;
+    app.btl_act_que_time_cnt[idx] = average_turn_length(app);
+    app.btl_act_que_tbl[queue_length(app) - 1] = static_cast<std::int16_t>(idx);
+
+    app.btl_emy_no[enemy_index] = static_cast<std::int16_t>(enemy.monster);
+    app.btl_emy_name[enemy_index] = enemy.name;
+    app.btl_emy_skl_tbl_no[enemy_index] = 0;
+    reset_enemy_slot(app, idx);
+    app.btl_emy_thk[enemy_index] = static_cast<std::int16_t>(row[enemy_row::script]);
+    app.btl_emy_zoku[enemy_index] = static_cast<std::int8_t>(row[enemy_row::element]);
+    choose_targeting_mode(app, enemy_index);
+    if (row[enemy_row::skills]) BtlEmySkillSet(app, enemy_index, row[enemy_row::skills] - 1);
+    mon_zukan_set(app, enemy.monster);
+    BtlJyouchuuKoukaChk(app, idx, false);
+}
+
+/// Sets a monster's normal size. Used for enemies that aren't copies of another enemy.
+void set_scale(GameLib& app, int idx) {
+    constexpr float kUsualSize = 4;
+    const auto& row = app.monster_dat_tbl[idx - app.btl_ply_max];
+    const float scale = static_cast<float>(row[enemy_row::scale]) * kUsualSize / 100;
+    const bool mirrored = IsBtlDefaultHantenEmy(row[enemy_row::look] & 0xff);
+    app.btl_chr_scale[idx] = app.btl_chr_scale_kp[idx] = {mirrored ? -scale : scale, scale, 1};
+}
+
+void announce_arrival(GameLib& app, const std::string& text) {
+    BtlMessageClear(app);
+    BtlMessageReq(app, text, {}, kArrivalMessageFrames);
+    app.btlCountTime = app.startBtlCountTime = kArrivalMessageFrames;
+    app.btl_moji_flg |= message_flag::blocks_arrivals;
+    app.other_flg |= action_flag::enemies_arrived;
+}
+
+void fail_call(GameLib& app, bool splits) {
+    if (!splits) {
+        app.btl_moji_flg |= message_flag::blocks_action;
+        return BtlMessageReq(app, message::nobody_lured, {}, 60);
+    }
+    app.attack_hit_flg = false;
+    app.btl_pha = battle_phase::after_effects;
+    BtlMessageReq(app, message::it_did_not_work, {}, 60);
+}
+
+int linked_monster(const List<MonsterChange>& changes, int monster) {
+    const auto change = std::ranges::find(changes, monster, &MonsterChange::from);
+    return change == changes.end() ? kNoBattler : change->to;
+}
+
+/// Rolls whether a called enemy becomes a stronger variant.
+void roll_variant(GameLib& app, int idx) {
+    const int roll = srnd(app) % 100;
+    if (roll < 20) app.btl_chr_flg2[idx] |= battler_flag2::large_variant;
+    if (roll >= 20 && roll < 50) app.btl_chr_flg2[idx] |= battler_flag2::rapid_variant;
+}
+
+/// Returns a random living enemy of the actor's kind, or -1 if there is none.
+int random_partner(GameLib& app, int actor) {
+    int found[kEnemyBattlers], count = 0;
+    for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
+        const bool same_kind =
+            app.btl_emy_no[idx - app.btl_ply_max] == app.btl_emy_no[actor - app.btl_ply_max];
+        if (idx != actor && same_kind && app.btl_chr_hp[idx] > 0) found[count++] = idx;
+    }
+    return count ? found[srnd(app) % count] : kNoBattler;
+}
+
+/// Returns the own (first) area of the enemy of this size into which two enemies merge, or -1 if
+/// there is no room. The merged enemy covers the area of the actor. The areas of both partners
+/// count as free.
+int merged_area(const GameLib& app, int actor, int partner, int size) {
+    const int own = app.btl_chr_area[actor];
+    for (const int offset : {0, 1, kEnemyColumns, kEnemyColumns + 1}) {
+        if (has_room_at(app, own - offset, size, {actor, partner})) return own - offset;
+    }
+    return kNoBattler;
+}
+
+}  // namespace
+
+int free_enemy_slot(const GameLib& app) {
+    for (int idx = app.btl_ply_max; idx < std::min(app.btl_ply_max + kEnemyBattlers, kBattlers);
+         ++idx) {
+        const bool used = idx < app.btl_chr_max;
+        const bool will_revive =
+            (app.btl_chr_flg[idx] & battler_flag::revival_ready) ||
+            (app.btl_chr_flg3[idx] & (battler_flag3::isolated | battler_flag3::reraise));
+        if (!used || (app.btl_chr_hp[idx] < 1 && !will_revive)) return idx;
+    }
+    return kNoBattler;
+}
+
+void reset_enemy_slot(GameLib& app, int idx) {
+    const int enemy_index = idx - app.btl_ply_max;
+    app.steal_end_chk[enemy_index] = {};
+    app.btl_emy_ev_cnt[enemy_index] = {};
+    app.btl_emy_ev_chk[enemy_index] = {};
+    app.btl_emy_act_keep[enemy_index] = {};
+}
+
+void BtlNakamaYobuCtrl(GameLib& app) {
+    const SkillRow skill = skill_row(app.selectSkillIdx);
+    const int actor = acting_battler(app), own = actor - app.btl_ply_max;
+    const bool splits = skill.effect1 == SkillCode::splits;
+    if ((!splits && skill.effect1 != SkillCode::calls_friends) || !IsBtlEnemy(app, actor)) return;
+
+    // Copy the actor if the skill has power 0, or if no other monster is defined for it to call.
+    const int other_monster = linked_monster(GDAT::y_mon_idx_tbl, app.btl_emy_no[own]);
+    const bool copies_actor = skill.power == 0 || other_monster == kNoBattler;
+    const int monster = copies_actor ? int{app.btl_emy_no[own]} : other_monster;
+    if (!copies_actor) load_spare_row(app, monster);
+    const int size =
+        copies_actor ? app.btl_chr_size[actor] : app.monster_dat_tbl_uni[enemy_row::size];
+    const int idx = free_enemy_slot(app);
+    const int area = idx != kNoBattler && IsBtlEmyCanPlaced(app, size, 1, false)
+                         ? int{BtlEmySetAreaGet(app, size, 1, std::max<int>(2, app.btl_emy_max))}
+                         : kNoBattler;
+    if (area == kNoBattler) return fail_call(app, splits);
+
+    const int enemy_index = idx - app.btl_ply_max;
+    BtlEmyDataCopy(app, enemy_index, copies_actor ? own : -1);
+    add_enemy(
+        app, idx,
+        {monster,
+         copies_actor ? app.btl_emy_name[own] : get_pname_chg(app, MSTR::monster_name_tbl[monster]),
+         area, arena_rates(app, copies_actor)});
+    app.btl_chr_flg2[idx] &= ~kVariantFlags;
+    if (copies_actor) {
+        app.btl_chr_flg2[idx] |= app.btl_chr_flg2[actor] & kVariantFlags;
+        app.btl_chr_scale[idx] = app.btl_chr_scale_kp[idx] = app.btl_chr_scale[actor];
+    } else {
+        set_scale(app, idx);
+        roll_variant(app, idx);
+    }
+    constexpr int kArrivalDelayFrames = 16;
+    app.sys->stage.bring_in_enemy(app, idx, splits ? actor : kNoBattler, kArrivalDelayFrames);
+    show_battler_effect(app, kEffectSummoned, idx, {.wait = kArrivalDelayFrames});
+    announce_arrival(
+        app, (splits ? message::enemy_split : message::enemy_lured)(app.btl_emy_name[enemy_index]));
+}
+
+void BtlUnionSklCtrl(GameLib& app) {
+    constexpr int kMergeFrames = 24;  // long enough to see the two enemies meet
+    const int actor = acting_battler(app), enemy_index = actor - app.btl_ply_max;
+    if (skill_row(app.selectSkillIdx).effect1 != SkillCode::unites || !IsBtlEnemy(app, actor))
+        return;
+    const int monster = linked_monster(GDAT::uni_mon_idx_tbl, app.btl_emy_no[enemy_index]);
+    const int partner = random_partner(app, actor);
+    const int area = monster == kNoBattler || partner == kNoBattler
+                         ? kNoBattler
+                         : merged_area(app, actor, partner, GDAT::monster_dat_tbl2[monster].size);
+    if (area == kNoBattler) {
+        app.btl_moji_flg |= message_flag::blocks_action;
+        return BtlMessageReq(app, message::union_failed, {}, 60);
+    }
+    BtlDeathSet(app, actor, DefeatReason::merged);
+    BtlDeathSet(app, partner, DefeatReason::merged);
+    app.btl_union_target = {actor, partner};
+    load_spare_row(app, monster);
+    BtlEmyDataCopy(app, enemy_index, -1);
+    const std::string name = get_pname_chg(app, MSTR::monster_name_tbl[monster]);
+    add_enemy(app, actor, {monster, name, area, arena_rates(app, false)});
+    app.btl_chr_flg[actor] &= ~battler_flag::fading_out;
+    app.btl_chr_flg2[actor] &= ~kVariantFlags;
+    app.btl_chr_flg[partner] |= battler_flag::merged;
+    const auto& stage = app.sys->stage;
+    stage.move_battler(app, partner, BtlEmyPositionDataGet(app, actor, area), kMergeFrames);
+    stage.fade_opacity(app, partner, 0, kMergeFrames);
+    app.btldeathTime = kMergeFrames;
+    set_scale(app, actor);
+    app.sys->stage.raise_from_ground(app, actor, kMergeFrames);
+    show_battler_effect(app, kEffectSummoned, actor);
+    // Move the new enemy from the end of the turn order to its start, so that it continues the
+    // action.
+    const auto queue = app.btl_act_que_tbl.begin(), end = queue + queue_length(app);
+    std::rotate(queue, end - 1, end);
+    BtlTargetReset(app);
+    BtlTargetSet(app, actor);
+    announce_arrival(app, message::united_into(name));
+}
+
+}  // namespace seirinki

@@ -1,0 +1,45 @@
+#include "battle/actions/random_skills.h"
+
+#include <array>
+
+#include "battle/actions/skill_properties.h"
+#include "common/random.h"
+#include "data/tables/growth.h"
+#include "data/tables/skills.h"
+#include "party/skills.h"
+#include "state/game_lib.h"
+
+namespace seirinki {
+namespace {
+
+template <class Fits>
+int random_learned_skill(GameLib& app, CharacterId character, int first, int count, Fits fits) {
+    std::array<int, kPartySkills> found{};
+    int found_count = 0;
+    for (int skill = first; skill < first + count && skill < kPartySkills; ++skill) {
+        if (IsSkillMaster(app, character, skill) && fits(skill)) found[found_count++] = skill;
+    }
+    return found_count ? found[srnd(app) % found_count] : -1;
+}
+
+}  // namespace
+
+int random_learned_attack(GameLib& app, CharacterId character, int element) {
+    constexpr int kSkillsPerElement = 17;
+    return random_learned_skill(
+        app, character, element * kSkillsPerElement, kSkillsPerElement,
+        [](int skill) { return skill_row(skill).type <= skill_type::combined; });
+}
+
+int GetRandomButuriSkillHatudouID(GameLib& app, CharacterId character, int first, int count) {
+    return random_learned_skill(app, character, first, count, [](int) { return true; });
+}
+
+int GetBtlActChrZoku(GameLib& app, CharacterId character) {
+    constexpr int kHero = 0;
+    if (character < 0) return -1;
+    const bool second = character == kHero && srnd(app) % 100 >= 50;
+    return GDAT::init_ply_data[character].elements[second];
+}
+
+}  // namespace seirinki

@@ -1,0 +1,59 @@
+#include "battle/actions/skill_effect_handlers.h"
+
+#include "battle/actions/damage_requests.h"
+#include "battle/actions/stat_changes.h"
+#include "battle/flow/battlers.h"
+#include "battle/flow/messages.h"
+#include "common/random.h"
+#include "party/equipped_gear.h"
+#include "state/game_lib.h"
+
+namespace seirinki {
+
+int SkillEffect::gear_bonus(GearEffect effect) const { return soubi_kouka_chk(app, actor, effect); }
+bool SkillEffect::roll_chance(int chance) const { return srnd(app) % 100 < chance; }
+bool SkillEffect::is_target_enemy() const { return IsBtlEnemy(app, target); }
+bool SkillEffect::is_target_boss() const { return is_target_enemy() && !app.normalBtlMode; }
+void SkillEffect::mark_as_hit() const { app.attack_hit_flg = true; }
+
+void SkillEffect::show_message(std::string_view text, int frames) const {
+    BtlMessageReq(app, text, {}, frames);
+}
+
+void SkillEffect::change_stat(int stat, int amount, int delay_frames, int max_turns) {
+    BtlStatusChangeCtrl(app, target,
+                        {.stat = stat,
+                         .amount = amount,
+                         .wait = total_wait(),
+                         .min_turns = 5,
+                         .max_turns = max_turns});
+    wait += delay_frames;
+}
+
+void SkillEffect::heal_hp(std::int64_t amount, int extra_wait) const {
+    BtlDamageReqCtrl_O(app, target, {.amount = amount, .wait = total_wait() + extra_wait});
+    app.isBtlDamageReq = true;
+}
+
+void SkillEffect::heal_ep(std::int64_t amount, int extra_wait) const {
+    BtlDamageReqCtrl_O(
+        app, target,
+        {.amount = amount, .kind = damage_kind::ep, .wait = total_wait() + extra_wait});
+    app.isBtlDamageReq = true;
+}
+
+void SkillEffect::give_state(const TimedState& state, int turns) const {
+    flag_word(app, target, state.word) |= state.bits;
+    if (state.counter >= 0) BtlStatusCounterSet(app, target, state.counter, turns, turns);
+    mark_as_hit();
+}
+
+int SkillEffect::raise_amount(int amount) const {
+    return amount == kStatStep && gear_bonus(GearEffect::raises_more) ? kMaxStatChange : amount;
+}
+
+int SkillEffect::lower_amount(int amount) const {
+    return amount == kStatStep && gear_bonus(GearEffect::lowers_more) ? -kMaxStatChange : -amount;
+}
+
+}  // namespace seirinki

@@ -1,0 +1,266 @@
+#include "battle/actions/skill_properties.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "battle/action.h"
+#include "battle/actions/living_battlers.h"
+#include "battle/actions/skill_use.h"
+#include "battle/flow/battlers.h"
+#include "data/tables/battle_items.h"
+#include "data/tables/elements.h"
+#include "data/tables/items.h"
+#include "data/tables/skill_lists.h"
+#include "data/tables/skills.h"
+#include "party/equipped_gear.h"
+#include "party/skills.h"
+#include "state/battler_flags.h"
+#include "state/game_lib.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kWholeSideRange = 23;
+constexpr int kSkillsOfElement = 17;  // there are six elements with 17 skills each
+
+/// Whether the action would prepare a revival, but this battler already has one that is at least as
+/// good.
+bool has_better_revival(const GameLib& app, const Action& action, int idx) {
+    constexpr int kSkillEffect = 4;
+    if (!(app.btl_chr_flg[idx] & battler_flag::revival_ready)) return false;
+    if (action.command != command::item) {
+        const SkillRow skill = skill_row(action.skill);
+        return skill.effect1 == SkillCode::readies_revival &&
+               app.btl_chr_rerays_value[idx] >= skill.param1;
+    }
+    const BattleItem item = GDAT::btlItemDataTbl[selected_item(app)];
+    return (item.effects & kSkillEffect) && SkillCode{item.amount} == SkillCode::readies_revival &&
+           app.btl_chr_rerays_value[idx] >= item.amount2;
+}
+
+/// How much a party member's skill delays the next turn. `base` is the skill's part; `modifier` is
+/// the part from equipment, which is negative if the delay is reduced.
+struct SkillDelay {
+    int base, modifier;
+};
+SkillDelay party_skill_delay(const GameLib& app, int idx, int skill_id) {
+    const SkillRow skill = skill_row(skill_id);
+    const auto gear_bonus = [&](GearEffect effect) { return soubi_kouka_chk(app, idx, effect); };
+    int base = skill.wait, modifier = 0;
+    const bool slow = app.battle_flg && app.btl_chr_stat[idx] & ailment::slow_skills;
+    if (slow && base > 0) base *= 2;
+    if (BtlSkillModeGet(skill_id) == command::physical_skill) {
+        modifier = -gear_bonus(GearEffect::shorter_body_waits);
+    } else {
+        if (base >= 1) base -= base * gear_bonus(GearEffect::shorter_energy_waits_by_share) / 100;
+        modifier = -gear_bonus(GearEffect::shorter_energy_waits);
+    }
+    modifier -= gear_bonus(GearEffect::shorter_waits);
+    if (app.RanHandouZeroFlg ||
+        ((skill.elements & elements::water) && gear_bonus(GearEffect::water_skills_without_wait)) ||
+        ((skill.elements & elements::dark) && gear_bonus(GearEffect::dark_skills_without_wait)) ||
+        (IsBreakSkill(skill_id) && gear_bonus(GearEffect::sp_skills_without_wait)))
+        base = 0;
+    return {base, modifier};
+}
+
+/// Reduces the delay of a battler on the party's side if skills have set a bonus, such as
+/// `PetShoukanChk`, during the current action.
+void apply_delay_bonuses(const GameLib& app, const SkillRow& skill, SkillDelay& delay) {
+    if (app.PetShoukanChk) delay.base = 0;
+    if (app.MaeAtkChk) delay.modifier -= 25;
+    if (app.TwoRankFlg) delay.modifier -= skill.param1;
+    if (app.EmySizeChk) delay.modifier -= 20;
+}
+
+}  // namespace
+
+bool IsSkillFlgSame(int skill, SkillCode effect) {
+    const SkillRow row = skill_row(skill);
+    return row.effect1 == effect || row.effect2 == effect;
+}
+
+int skill_effect_value(int skill, SkillCode effect) {
+    const SkillRow row = skill_row(skill);
+    return row.effect2 == effect ? row.param2 : row.param1;
+}
+
+bool IsDamageTypeSkill(int skill) { return skill_row(skill).type <= skill_type::combined; }
+
+bool IsNonDamageTypeSkill(int skill) {
+    using namespace skill_type;
+    const int type = skill_row(skill).type;
+    return type == weaken_strike || type == weaken || type == strengthen || type == special;
+}
+
+bool IsBtlSkillMultiAttackType(int skill) {
+    const int type = skill_row(skill).type;
+    return type >= 1 && type <= skill_type::multi_strike_area;
+}
+
+bool IsBtlRandomSkill(int skill) {
+    const int type = skill_row(skill).type;
+    return type == skill_type::multi_damage || type == skill_type::multi_strike_area;
+}
+
+bool IsBtlAtkNumRandomSkill(int skill) { return IsSkillFlgSame(skill, SkillCode::draws_hits); }
+
+bool IsBreakSkill(int skill) { return skill >= kFirstBreakSkill && skill < kPartySkills; }
+
+bool IsFirstEnaziSkillChk(int skill) {
+    return skill >= 0 && skill < kFirstCompoundSkill && skill % kSkillsOfElement == 0;
+}
+
+bool IsKoteiDamageSkl(const GameLib& app, int skill, int target) {
+    switch (skill_row(skill).effect1) {
+        case SkillCode::crushes:
+        case SkillCode::does_fixed_damage:
+        case SkillCode::union_of_two:
+        case SkillCode::hp_of_party:
+            return true;
+        case SkillCode::takes_share:
+        case SkillCode::takes_share_of_most:
+        case SkillCode::takes_share_by_luck:
+            return app.normalBtlMode || IsBtlChr(app, target);
+        default:
+            return false;
+    }
+}
+
+bool IsLockSkill(const GameLib& app, int skill) {
+    return GDAT::lockSkillTypeTbl.contains(GetSkillTargetType(app, skill, acting_battler(app)));
+}
+
+bool IsHatudouEffectWait(const GameLib& app, int skill) {
+    if (GDAT::waitSkillTbl.contains(skill)) return true;
+    const bool holds = IsSkillTypeMagic(skill) || IsBtlEmyActionTurn(app);
+    return holds && !GDAT::nonWaitSkillTbl.contains(skill);
+}
+
+bool IsBtlSkillRepeatOk(int skill) {
+    if (IsSupportTypeSkill(skill)) return false;
+    const SkillRow row = skill_row(skill);
+    return !GDAT::non_rep_skl_tbl.contains(static_cast<int>(row.effect1)) &&
+           !GDAT::non_rep_skl_tbl.contains(static_cast<int>(row.effect2));
+}
+
+bool IsSupportTypeSkill(int skill) {
+    const int type = skill_row(skill).type;
+    return type >= skill_type::heal && type <= skill_type::special;
+}
+
+bool IsNonMeSkill(int skill) {
+    constexpr int kNotMe = -6;
+    return skill_row(skill).param2 == kNotMe;
+}
+
+int BtlSkillModeGet(int skill) {
+    if (GDAT::bskillTypeTbl.contains(skill)) return command::physical_skill;
+    if (GDAT::mskillTypeTbl.contains(skill) || skill < kFirstBreakSkill)
+        return command::energy_skill;
+    const SkillRow row = skill_row(skill);
+    if (row.effect2 == SkillCode::counts_as_energy || row.param2 == -9 || row.param1 == 61)
+        return command::energy_skill;
+    switch (row.type) {
+        case skill_type::multi_strike:
+        case skill_type::multi_strike_area:
+        case skill_type::strike:
+        case skill_type::combined:
+        case skill_type::weaken_strike:
+        case skill_type::heal_strike:
+        case skill_type::special:
+            return command::physical_skill;
+        case 5:
+        case 7:
+        case 8:
+        case 9:
+        case skill_type::passive:
+            return row.effect2 == SkillCode::counts_as_body ? command::physical_skill
+                                                            : command::energy_skill;
+        default:
+            return command::energy_skill;
+    }
+}
+
+int GetSkillTargetType(const GameLib& app, int skill, int idx) {
+    if (IsFirstEnaziSkillChk(skill) && IsBtlChr(app, idx) &&
+        soubi_kouka_chk(app, idx, GearEffect::first_energy_skills_hit_side)) {
+        return kWholeSideRange;
+    }
+    return skill_row(skill).range;
+}
+
+int SkillHandouGet(const GameLib& app, int idx, int skill_id) {
+    const SkillRow skill = skill_row(skill_id);
+    SkillDelay delay{skill.wait, 0};
+    if (!app.battle_flg || IsBtlPlayer(app, idx)) delay = party_skill_delay(app, idx, skill_id);
+    if (app.battle_flg && IsBtlChr(app, idx)) apply_delay_bonuses(app, skill, delay);
+    if (app.battle_flg && app.BtlWaitDownSkillUseFlg) {
+        delay.modifier -= std::min(app.BtlWaitDownSkillUseCount[idx] * skill.param1, skill.param3);
+    }
+    return delay.base + delay.modifier;
+}
+
+int displayed_turn_delay(const GameLib& app, int party_slot, int skill) {
+    const SkillDelay delay = party_skill_delay(app, party_slot, skill);
+    return delay.base + delay.modifier;
+}
+
+int BtlNormalAttackRangeGet(const GameLib& app, int idx) {
+    const auto gear_bonus = [&](GearEffect effect) {
+        return IsBtlPlayer(app, idx) && soubi_kouka_chk(app, idx, effect);
+    };
+    const bool column = gear_bonus(GearEffect::blow_hits_column),
+               row = gear_bonus(GearEffect::blow_hits_row);
+    if (app.nor_atk_all_flg || (column && row) || gear_bonus(GearEffect::blow_hits_side))
+        return kWholeSideRange;
+    if (column) return 7;
+    if (row) return 11;
+    return gear_bonus(GearEffect::blow_hits_block) ? 21 : 0;
+}
+
+int selected_item(const GameLib& app) {
+    const int index = app.itemIdx;
+    return index >= 0 && index < std::ssize(app.have_item_list) ? app.have_item_list[index] : -1;
+}
+
+int BtlGetItemTarget(const GameLib& app, int idx, int item) {
+    const int range = GDAT::btlItemDataTbl[item].range;
+    return range == 0 && soubi_kouka_chk(app, idx, GearEffect::items_reach_side) ? kWholeSideRange
+                                                                                 : range;
+}
+
+bool IsBtlAtkItem(int item) {
+    constexpr int kAttacks = 0x420;
+    return GDAT::btlItemDataTbl[item].effects & kAttacks;
+}
+
+bool uses_attack_item(const GameLib& app) {
+    return app.btl_com_dat == command::item && IsBtlAtkItem(selected_item(app));
+}
+
+bool IsRevivalUseOk(const GameLib& app, const Action& action) {
+    if (action.uses_skill()) return skill_row(action.skill).effect1 == SkillCode::revives;
+    return action.command == command::item &&
+           GDAT::item_dat_tbl[selected_item(app)].effect == item_effect::revives;
+}
+
+bool IsBtlTargetSetOk(const GameLib& app, const Action& action, int idx) {
+    if (app.btl_chr_flg3[idx] & battler_flag3::isolated) return false;
+    if (action.uses_skill() && IsNonMeSkill(action.skill) && idx == action.actor) return false;
+    const SkillRow skill = skill_row(action.skill);
+    if (skill.effect1 == SkillCode::copies_companion) return is_summoned(app, idx);
+    if (has_better_revival(app, action, idx)) return false;
+    const bool alive = IsBtlAliveChr(app, idx), revives = IsRevivalUseOk(app, action);
+    if (alive && !revives) return true;
+    const bool can_be_revived = IsBtlPlayer(app, idx) || IsBtlEnemy(app, idx);
+    if (!alive && revives && can_be_revived) return true;
+    if (skill.effect1 == SkillCode::refreshes_everybody) return true;
+    if (action.command == command::item &&
+        GDAT::item_dat_tbl[selected_item(app)].effect == item_effect::refreshes)
+        return IsBtlPlayer(app, idx);
+    return skill.effect1 == SkillCode::revives_or_cures ||
+           skill.effect2 == SkillCode::revives_or_heals;
+}
+
+}  // namespace seirinki

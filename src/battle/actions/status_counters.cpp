@@ -1,0 +1,130 @@
+#include "battle/actions/status_counters.h"
+
+#include <algorithm>
+#include <cstdint>
+#include <utility>
+
+#include "battle/actions/ailment_kinds.h"
+#include "battle/actions/ailments.h"
+#include "battle/actions/damage_requests.h"
+#include "battle/flow/battlers.h"
+#include "common/random.h"
+#include "party/equipped_gear.h"
+#include "state/battler_flags.h"
+#include "state/game_lib.h"
+
+namespace seirinki {
+namespace {
+
+std::int8_t to_turn_count(int turns) {
+    return static_cast<std::int8_t>(std::clamp(turns, -99, 127));
+}
+
+/// Whether a counter belongs to a helpful state, which equipment can prolong for the party.
+bool is_helpful(int counter) {
+    return counter == counter::guard ||
+           (counter >= counter::heals_by_turn && counter != counter::mdef);
+}
+
+/// Returns the number of turns by which the acting battler's equipment prolongs a state. Negative
+/// if the equipment shortens it.
+int extra_turns(GameLib& app, int idx, int counter) {
+    const auto gear_bonus = [&](GearEffect effect) {
+        return soubi_kouka_chk(app, acting_battler(app), effect);
+    };
+    if (IsBtlChr(app, idx)) {
+        return is_helpful(counter) && app.btl_com_dat == command::energy_skill
+                   ? gear_bonus(GearEffect::longer_help)
+                   : 0;
+    }
+    if (!std::ranges::count(kAilmentKinds, counter, &AilmentKind::counter)) return 0;
+    const int reduction = gear_bonus(GearEffect::short_ailments);
+    if (reduction && counter <= counter::sleep) app.BtlIjyouNotTaiseiFlg[idx][counter] = true;
+    return gear_bonus(GearEffect::longer_harm) - reduction;
+}
+
+/// Rolls whether a state ends this turn. This is possible once `count` reaches `start`, and becomes
+/// more likely until `count` reaches `end`.
+bool roll_state_end(GameLib& app, int count, int start, int end) {
+    if (count < start) return false;
+    constexpr int kMinChance = 5;
+    const int chance = (count - start + 1) * (100 / std::max(1, end - start + 1));
+    const int roll = srnd(app) % 100;
+    return chance > kMinChance && roll >= 100 - chance;
+}
+
+/// Ends an ailment. Enemies become resistant to it, and so do party members with the right
+/// equipment.
+void end_ailment(GameLib& app, int idx, int counter, int bits) {
+    const bool had_ailment = app.btl_chr_stat[idx] & bits;
+    const bool becomes_resistant =
+        IsBtlEnemy(app, idx) ||
+        (idx < app.player_max && soubi_kouka_chk(app, idx, GearEffect::learns_resistance));
+    const bool is_resistance_blocked =
+        counter < counter::sleep && std::exchange(app.BtlIjyouNotTaiseiFlg[idx][counter], false);
+    BtlStatusFlgOff(app, idx, bits);
+    if (had_ailment && becomes_resistant && !is_resistance_blocked)
+        app.btl_chr_flg3[idx] |= GetIjyouTaiseiFlg(bits);
+}
+
+}  // namespace
+
+int& flag_word(GameLib& app, int idx, FlagWord word) {
+    switch (word) {
+        case FlagWord::flags:
+            return app.btl_chr_flg[idx];
+        case FlagWord::flags2:
+            return app.btl_chr_flg2[idx];
+        case FlagWord::flags3:
+            return app.btl_chr_flg3[idx];
+        default:
+            return app.btl_chr_stat[idx];
+    }
+}
+
+void BtlStatusCounterSet(GameLib& app, int idx, int counter, int start, int end) {
+    const bool can_be_prolonged = start >= 1 && end != kPermanent;
+    const int extra = can_be_prolonged ? extra_turns(app, idx, counter) : 0;
+    app.btl_chr_stat_counter[idx][counter] = 0;
+    app.btl_stat_chk_start_cnt[idx][counter] = to_turn_count(start + extra);
+    app.btl_stat_chk_max_cnt[idx][counter] = to_turn_count(end + extra);
+}
+
+bool BtlStatusCounterCtrl(GameLib& app, int idx, const TimedState& state) {
+    constexpr int kTarget = ailment::mark | ailment::severe_mark;
+    std::int8_t& count = app.btl_chr_stat_counter[idx][state.counter];
+    const int start = app.btl_stat_chk_start_cnt[idx][state.counter];
+    const int end = app.btl_stat_chk_max_cnt[idx][state.counter];
+    const bool is_ailment = state.word == FlagWord::status;
+    if (end != kPermanent || (is_ailment && state.bits == ailment::sleep))
+        count = to_turn_count(count + 1);
+    if (!roll_state_end(app, count, start, end)) return false;
+
+    if (is_ailment) {
+        end_ailment(app, idx, state.counter, state.bits);
+    } else {
+        flag_word(app, idx, state.word) &= ~state.bits;
+    }
+    BtlStatusCounterSet(app, idx, state.counter, 0, 0);
+    if (is_ailment && (state.bits & kTarget) && idx < app.player_max &&
+        soubi_kouka_chk(app, idx, GearEffect::stays_marked)) {
+        mark_as_permanent_target(app, idx);
+    }
+    return true;
+}
+
+int GetBtlRemainingStatusCounter(const GameLib& app, int idx, int counter) {
+    return app.btl_stat_chk_start_cnt[idx][counter] - app.btl_chr_stat_counter[idx][counter];
+}
+
+void BtlCountDownSet(GameLib& app, int idx, int turns, int wait, bool ignores_protection) {
+    if (!ignores_protection && IsBtlPlayer(app, idx) &&
+        soubi_kouka_chk(app, idx, GearEffect::no_countdown)) {
+        MissDrawRequest(app, idx, wait);
+        return;
+    }
+    app.btl_chr_flg[idx] |= battler_flag::death_countdown;
+    BtlStatusCounterSet(app, idx, counter::counts_down, turns, turns);
+}
+
+}  // namespace seirinki

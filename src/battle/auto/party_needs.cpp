@@ -1,0 +1,131 @@
+#include "battle/auto/party_needs.h"
+
+#include <algorithm>
+
+#include "battle/actions/revival.h"
+#include "battle/actions/skill_properties.h"
+#include "battle/actions/skill_use.h"
+#include "battle/flow/battlers.h"
+#include "battle/flow/enemy_areas.h"
+#include "battle/flow/targets.h"
+#include "data/tables/auto_battle.h"
+#include "data/tables/battle_items.h"
+#include "data/tables/skills.h"
+#include "party/equipped_gear.h"
+#include "party/items.h"
+#include "state/battler_flags.h"
+#include "state/game_lib.h"
+
+namespace seirinki {
+namespace {
+
+/// Whether healing would help a member. Fallen members need a revival instead, and some equipment
+/// prevents healing.
+bool IsAllowedToHpHeal(const GameLib& app, int idx, int percent) {
+    if (percent == 0) return true;
+    return app.btl_chr_hp_write[idx] > 0 && !soubi_kouka_chk(app, idx, GearEffect::frail);
+}
+
+bool is_low_on_hp(const GameLib& app, int idx, int percent) {
+    const int hp = app.btl_chr_hp_write[idx];
+    const bool is_isolated = app.btl_chr_flg3[idx] & battler_flag3::isolated;
+    if (is_isolated || (hp < 1 && !IsBtlPlayer(app, idx))) return false;
+    return hp <= BtlHpCalc(app.btl_chr_hp_max[idx], percent) &&
+           IsAllowedToHpHeal(app, idx, percent);
+}
+
+bool is_low_on_ep(const GameLib& app, int idx, int percent) {
+    return app.btl_chr_hp_write[idx] > 0 &&
+           app.btl_chr_sp_write[idx] <= BtlHpCalc(app.btl_chr_sp_max[idx], percent);
+}
+
+int percentage(int current, int max) {
+    return max > 0 ? static_cast<int>(std::int64_t{current} * 100 / max) : 0;
+}
+
+/// Returns the estimated HP that a skill restores, in hundredths of a point.
+std::int64_t estimated_healing(const GameLib& app, int skill, int caster, int target) {
+    const SkillRow row = skill_row(skill);
+    if (row.effect1 == SkillCode::heals_share)
+        return std::int64_t{app.btl_chr_hp_max[target]} * row.power;
+    return std::int64_t{heal_hp_damage_get(app, skill, caster, target)} * 100;
+}
+
+bool is_reachable(const GameLib& app, int skill, int caster, int target) {
+    constexpr int kSelf = 2;
+    const int range = GetSkillTargetType(app, skill, caster);
+    if (range == kSelf) return caster == target;
+    return range != range_code::neighbours ||
+           IsBtlAreaRinsetu(app.btl_chr_area[caster], app.btl_chr_area[target]);
+}
+
+}  // namespace
+
+int find_lowest_hp(const GameLib& app, int percent) {
+    int found = -1, min_percent = 100;
+    for (int idx = 0; idx < app.btl_ply_max; ++idx) {
+        const int current_percent = percentage(app.btl_chr_hp_write[idx], app.btl_chr_hp_max[idx]);
+        if (current_percent >= min_percent || !is_low_on_hp(app, idx, percent)) continue;
+        min_percent = current_percent;
+        found = idx;
+    }
+    return found;
+}
+
+int count_low_hp(const GameLib& app, int percent) {
+    int count = 0;
+    for (int idx = 0; idx < app.btl_ply_max; ++idx) count += is_low_on_hp(app, idx, percent);
+    return count;
+}
+
+int find_lowest_ep(const GameLib& app, int percent) {
+    int found = -1, min_percent = 100;
+    for (int idx = 0; idx < BtlPlayerMaxGet(app); ++idx) {
+        const int current_percent = percentage(app.btl_chr_sp_write[idx], app.btl_chr_sp_max[idx]);
+        if (current_percent >= min_percent || !is_low_on_ep(app, idx, percent)) continue;
+        min_percent = current_percent;
+        found = idx;
+    }
+    return found;
+}
+
+int count_low_ep(const GameLib& app, int percent) {
+    int count = 0;
+    for (int idx = 0; idx < BtlPlayerMaxGet(app); ++idx) count += is_low_on_ep(app, idx, percent);
+    return count;
+}
+
+int best_heel_skill_get(GameLib& app, const std::vector<int>& skills, int caster, int target,
+                        bool for_all) {
+    const int missing = app.btl_chr_hp_max[target] - app.btl_chr_hp[target];
+    int best = -1;
+    for (const int skill : for_all ? GDAT::zen_hp_heal_skl_tbl : GDAT::hp_heal_skl_tbl_num) {
+        if (!std::ranges::count(skills, skill) || !IsBtlSelectSkillUse(app, skill)) continue;
+        if (!is_reachable(app, skill, caster, target)) continue;
+        best = skill;
+        if (missing <= estimated_healing(app, skill, caster, target) / 100) break;
+    }
+    return best;
+}
+
+int best_heel_item_get(const GameLib& app, int target, int percent, bool ep) {
+    const auto& single = ep ? GDAT::sp_heal_item_tbl : GDAT::hp_heal_item_tbl;
+    const auto& for_party = ep ? GDAT::all_sp_heal_item_tbl : GDAT::all_hp_heal_item_tbl;
+    const int low = ep ? count_low_ep(app, percent) : count_low_hp(app, percent);
+    const int missing = ep ? app.btl_chr_sp_max[target] - app.btl_chr_sp_write[target]
+                           : app.btl_chr_hp_max[target] - app.btl_chr_hp[target];
+    const auto is_owned = [&](int item) { return item_get(app, item) > 0; };
+    int best = -1;
+    for (const int item : single) {
+        if (!is_owned(item)) continue;
+        best = item;
+        if (GDAT::btlItemDataTbl[item].amount >= missing) break;
+    }
+    // Items that heal the whole party are rare. Use them only when no item for a single member is
+    // left, and never for one member alone.
+    if (best != -1 || low < 2) return best;
+    const auto* party_item = std::ranges::find_if(for_party, is_owned);
+    return party_item == for_party.end() ? -1 : *party_item;
+}
+
+}  // namespace seirinki

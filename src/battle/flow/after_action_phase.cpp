@@ -1,0 +1,274 @@
+#include "battle/flow/after_action_phase.h"
+
+#include <algorithm>
+#include <string>
+#include <utility>
+
+#include "battle/actions/death_effects.h"
+#include "battle/actions/living_battlers.h"
+#include "battle/actions/revival.h"
+#include "battle/flow/battler_effects.h"
+#include "battle/flow/battlers.h"
+#include "battle/flow/defeat.h"
+#include "battle/flow/messages.h"
+#include "battle/flow/next_action.h"
+#include "battle/flow/outcome.h"
+#include "battle/flow/targets.h"
+#include "battle/flow/timeline.h"
+#include "battle/formations.h"
+#include "battle/keys.h"
+#include "battle/result/chests.h"
+#include "effects/battle_effects.h"
+#include "messages/battle.h"
+#include "party/roster.h"
+#include "party/stats.h"
+#include "platform/sound.h"
+#include "state/battler_flags.h"
+#include "state/game_system.h"
+#include "state/message_flags.h"
+#include "state/save_layout.h"
+
+namespace seirinki {
+namespace {
+
+/// The steps of the phase after an action (`btlPhaEndChk`).
+namespace step {
+enum : int {
+    begin = 0,
+    thefts = 1,
+    message = 2,
+    last_hits = 3,
+    chest_contents = 4,
+    fade = 6,
+    schedule_revivals = 7,
+    waiting = 8,
+    revivals = 10,
+    outcome = 11,
+    next_turn = 12,
+};
+}
+
+/// Lets the player shorten the message to `to` frames by pressing a key, once fewer than `from`
+/// frames are left.
+void skip_message(GameLib& app, int from, int to) {
+    if (app.moji_time >= from || !consume_continue_press(app)) return;
+    app.moji_time = to;
+    snd_req_sub(app, sound::confirm, kChannelEffect);
+}
+
+/// Shows a message for each stolen item, one after the other. Returns true when all have been
+/// shown.
+bool show_theft_messages(GameLib& app) {
+    const bool has_effects = IsBtlEffectDrawOk(app);
+    const int skippable = has_effects ? 100 : 40;
+    if (app.steal_msg_draw_idx != app.steal_msg_idx) {
+        skip_message(app, skippable, 0);
+        if (app.moji_time || !std::exchange(app.steal_msg_flg, !app.steal_msg_flg)) return false;
+        BtlMessageClear(app);
+        BtlMessageReq2(app, app.steal_msg[app.steal_msg_draw_idx++], has_effects ? 120 : 60);
+        app.btl_moji_flg |= message_flag::stolen_item;
+        return false;
+    }
+    if (!(app.btl_moji_flg & message_flag::stolen_item)) return true;
+    if (app.moji_time >= 2) skip_message(app, skippable, 1);
+    if (app.moji_time) return false;
+    app.btl_moji_flg &= ~message_flag::stolen_item;
+    return true;
+}
+
+/// Whether the message has been shown long enough. If it explains why a battler can't act, the
+/// battler is also flagged as unable to act.
+bool is_message_finished(GameLib& app) {
+    constexpr int kUnableToAct = message_flag::paralysed | message_flag::petrified;
+    if (!(app.btl_moji_flg & kUnableToAct)) return app.moji_time == 0;
+    app.btlCountTime = static_cast<std::int16_t>(std::max(0, app.btlCountTime - battle_speed(app)));
+    app.non_act_flg = true;
+    return false;
+}
+
+bool is_fading_out(const GameLib& app, int idx) {
+    return app.btl_chr_flg[idx] & battler_flag::fading_out;
+}
+
+/// Fades out fallen enemies. Returns true when none is left to fade.
+bool fade_out_defeated(GameLib& app) {
+    bool is_any_fading = false;
+    for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx)
+        is_any_fading = is_any_fading || is_fading_out(app, idx);
+    if (!is_any_fading) return true;
+    const int speed_factor = IsBtlEffectDrawOk(app) ? 1 : 4;
+    app.btldeathTime =
+        static_cast<std::int16_t>(std::max(0, app.btldeathTime - speed_factor * battle_speed(app)));
+    for (int idx = app.btl_ply_max; idx < app.btl_chr_max; ++idx) {
+        if (!is_fading_out(app, idx) || defeated_enemies_stay(app)) continue;
+        const float frames = is_core_enemy(app.btl_emy_no[idx - app.btl_ply_max]) ? 90 : 70;
+        const float alpha = std::min(1.0f, static_cast<float>(app.btldeathTime) / frames);
+        app.sys->stage.set_opacity(app, idx, alpha);
+        if (!app.btldeathTime)
+            app.btl_chr_flg[idx] &= ~(battler_flag::fading_out | battler_flag::merged);
+    }
+    return app.btldeathTime == 0;
+}
+
+/// Turns a prepared revival into one that happens now. Returns false if there is none.
+bool schedule_revival(GameLib& app, int idx) {
+    if (app.btl_chr_flg3[idx] & battler_flag3::reraise) {
+        app.btl_chr_flg3[idx] &= ~battler_flag3::reraise;
+        app.btl_chr_flg2[idx] |= battler_flag2::revives_fully;
+    } else if (app.btl_chr_flg[idx] & battler_flag::revival_ready) {
+        app.btl_chr_flg[idx] &= ~battler_flag::revival_ready;
+        app.btl_chr_flg2[idx] |= battler_flag2::revives_partly;
+        if (std::exchange(app.BtlLinkReraysFlg, false)) {
+            BtlMessageReq(app, message::shared_soul_revives, {}, 90);
+        }
+    } else if (app.btl_chr_flg3[idx] & battler_flag3::revival_prepared) {
+        app.btl_chr_flg3[idx] &= ~battler_flag3::revival_prepared;
+        app.btl_chr_flg3[idx] |= battler_flag3::reviving;
+    } else {
+        return false;
+    }
+    return true;
+}
+
+void schedule_revivals(GameLib& app) {
+    constexpr int kStaggerFrames = 5,
+                  kRevives = battler_flag2::revives_partly | battler_flag2::revives_fully;
+    std::int16_t wait = 0;
+    for (int idx = 0; idx < app.btl_chr_max; ++idx) {
+        if ((app.btl_chr_flg2[idx] & kRevives) || (app.btl_chr_flg3[idx] & battler_flag3::reviving))
+            continue;
+        app.btl_chr_hp_write[idx] = app.btl_chr_hp[idx];
+        const bool is_petrified = (app.btl_chr_stat[idx] & ailment::petrified) &&
+                                  (app.btl_chr_flg3[idx] & battler_flag3::reraise);
+        if ((IsBtlAliveChr(app, idx) && !is_petrified) || !schedule_revival(app, idx)) continue;
+        app.battle_efe_idx =
+            static_cast<std::int16_t>(show_battler_effect(app, kEffectRevival, idx));
+        app.efe_chk_cnt = 0;
+        app.btl_req_wait_time[idx] = wait;
+        wait += kStaggerFrames;
+    }
+    if (wait) NowBtlJinkeiTypeSet(app);
+}
+
+/// Whether effects, messages and the icons of the turn order have finished.
+bool is_display_idle(GameLib& app) {
+    constexpr int kMaxWaitFrames = 201;
+    if (!IsBtlEffectDrawEnd(app) || app.moji_time) {
+        if (++app.efe_chk_cnt < kMaxWaitFrames) return false;
+        app.battle_efe_idx = -1;
+        app.moji_time = 0;
+        return false;
+    }
+    if (app.btl_auto_flg) BtlActTblCopy(app);
+    return !IsBtlActIconMove(app);
+}
+
+/// Revives a battler with full HP and EP, and lets it act immediately.
+void revive_fully(GameLib& app, int idx) {
+    if (IsBtlPlayer(app, idx)) {
+        const int character = GetCharaID(app, idx);
+        app.btl_chr_hp_max[idx] = chr_para_get(app, character, StatValue::max_hp);
+        set(app, saved::ep[character], app.btl_chr_sp_max[idx]);
+    }
+    BtlRevivalSet(app, idx, 100, 0);
+    app.btl_chr_sp[idx] = app.btl_chr_sp_write[idx] = app.btl_chr_sp_max[idx];
+    app.isHitogataShoukan = {};
+    app.btl_act_que_time_cnt[idx] = 0;
+}
+
+bool revive_if_scheduled(GameLib& app, int idx) {
+    if (app.btl_chr_flg2[idx] & battler_flag2::revives_partly) {
+        BtlRevivalSet(app, idx, std::exchange(app.btl_chr_rerays_value[idx], 0), 0);
+    } else if (app.btl_chr_flg2[idx] & battler_flag2::revives_fully) {
+        revive_fully(app, idx);
+    } else if (app.btl_chr_flg3[idx] & battler_flag3::reviving) {
+        BtlRevivalSet(app, idx, 100, 0);
+        app.btl_act_que_time_cnt[idx] = 0;
+    } else {
+        return false;
+    }
+    return true;
+}
+
+void run_revivals(GameLib& app) {
+    bool any = false;
+    for (int idx = 0; idx < app.btl_chr_max; ++idx) {
+        const bool is_petrified = (app.btl_chr_stat[idx] & ailment::petrified) &&
+                                  (app.btl_chr_flg2[idx] & battler_flag2::revives_fully);
+        if (app.btl_chr_hp[idx] < 1 || is_petrified) any = revive_if_scheduled(app, idx) || any;
+    }
+    if (!any) return;
+    BtlActOrderTblSet(app);
+    BtlActTblCopy(app);
+}
+
+void reset_action(GameLib& app) {
+    app.btlAction = action::none;
+    BtlTargetReset(app);
+    if (IsBtlEffectDrawEnd(app)) BtlEffectWaitClear(app);
+}
+
+/// Runs one step. Returns the next step, the same step if it needs more frames, or -1 when all
+/// steps are done.
+int run_step(GameLib& app) {
+    const int now = app.btlPhaEndChk;
+    const auto next_if = [&](bool is_done, int next) { return is_done ? next : now; };
+    switch (now) {
+        case step::begin:
+            reset_action(app);
+            return step::thefts;
+        case step::thefts:
+            return next_if(show_theft_messages(app), step::message);
+        case step::message:
+            return next_if(is_message_finished(app), step::last_hits);
+        case step::last_hits:
+            if (trigger_death_effects(app)) return -1;
+            return start_chest_display(app) ? step::chest_contents : step::fade;
+        case step::chest_contents:
+            return next_if(update_chest_display(app), step::fade);
+        case step::fade:
+            return next_if(fade_out_defeated(app), step::schedule_revivals);
+        case step::schedule_revivals:
+            schedule_revivals(app);
+            return step::waiting;
+        case step::waiting:
+            return next_if(is_display_idle(app), step::revivals);
+        case step::revivals:
+            run_revivals(app);
+            return step::outcome;
+        case step::outcome:
+            return check_outcome(app) ? -1 : step::next_turn;
+        default:
+            start_next_action(app);
+            return -1;
+    }
+}
+
+}  // namespace
+
+void BtlPhaEnd(GameLib& app) {
+    for (;;) {
+        const int next = run_step(app);
+        if (next < 0 || next == app.btlPhaEndChk) return;
+        app.btlPhaEndChk = next;
+    }
+}
+
+void BtlChrHpHensuuKousin(GameLib& app) {
+    for (int slot = 0; slot < leader_num_get(app); ++slot) {
+        const int character = GetCharaID(app, slot);
+        const int lost = app.btl_chr_hp_max[slot] - app.btl_chr_hp[slot];
+        set(app, saved::hp[character], chr_para_get(app, character, StatValue::max_hp) - lost);
+        set(app, saved::ep[character], app.btl_chr_sp[slot]);
+    }
+}
+
+void BtlChrCommandKeep(GameLib& app, int idx, int command, int data, BattleArea area) {
+    const auto to_int16 = [](int value) { return static_cast<std::int16_t>(value); };
+    app.main_koudou_data[app.actOverSetIdx] = {to_int16(idx), to_int16(command), to_int16(area),
+                                               to_int16(data)};
+}
+
+void BtlChrCommandKeepReset(GameLib& app) { app.main_koudou_data = {}; }
+
+}  // namespace seirinki

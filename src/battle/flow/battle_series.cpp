@@ -1,0 +1,65 @@
+#include "battle/flow/battle_series.h"
+
+#include "field/map/encounters.h"
+#include "state/game_system.h"
+#include "state/save_layout.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kUseChainGroup =
+    300;  ///< means that the actual group is stored in `saved::chain_group`
+
+void start_chain(GameLib& app, int battle_count) {
+    app.mayose_btl_flg = true;
+    app.mayose_btl_num = static_cast<std::int8_t>(battle_count);
+    app.mayose_btl_chk = 0;
+}
+
+}  // namespace
+
+bool is_arena_series(const GameLib& app) {
+    constexpr int kSeries = 2;
+    return get(app, saved::arena_battle) == kSeries;
+}
+
+int lure_price(const GameLib& app) {
+    const bool precious = app.mayose_btl_flg && is_precious_lure(get(app, saved::chain_group));
+    return precious ? kPreciousLurePrice : 0;
+}
+
+int chain_column(const GameLib& app) { return app.mayose_btl_flg ? app.mayose_btl_chk : 0; }
+
+bool is_chain_retry(const GameLib& app) {
+    return app.mayose_btl_retry_flg && app.mayose_btl_chk_keep >= app.mayose_btl_chk;
+}
+
+bool is_retry(const GameLib& app) { return app.btl_retry_flg || is_chain_retry(app); }
+
+void start_or_advance_chain(GameLib& app) {
+    const int group = get(app, saved::monster_group);
+    if (group == kUseChainGroup) {
+        const int actual_group = get(app, saved::chain_group);
+        set(app, saved::monster_group, actual_group);
+        app.normalBtlMode = true;
+        start_chain(app, actual_group < kFirstPreciousLure ? 3 : 1);
+    } else if (is_arena_series(app) && (!app.mayose_btl_flg || app.btl_retry_flg)) {
+        set(app, saved::chain_group, group);
+        start_chain(app, 5);
+    } else if (app.mayose_btl_flg) {
+        if (!is_arena_series(app) && statue_encounter_area(app) != -1) {
+            app.normalBtlMode = true;
+        }
+        ++app.mayose_btl_chk;
+    } else {
+        app.mayose_btl_chk = 0;
+    }
+}
+
+int next_chain_group(GameLib& app) {
+    if (is_arena_series(app)) return get(app, saved::monster_group) + 1;
+    const int area = statue_encounter_area(app);
+    return area < 0 ? -1 : int{GetMapMonsterGroup(app, area)};
+}
+
+}  // namespace seirinki

@@ -1,0 +1,157 @@
+#include "battle/flow/enemy_rewards.h"
+
+#include <algorithm>
+#include <cstdint>
+
+#include "activities/sub_quests.h"
+#include "battle/flow/battle_series.h"
+#include "battle/flow/battlers.h"
+#include "battle/flow/enemies.h"
+#include "battle/flow/enemy_areas.h"
+#include "common/counted_actions.h"
+#include "data/tables/battle_cast.h"
+#include "party/boosts.h"
+#include "party/gold_and_statistics.h"
+#include "party/stats.h"
+#include "state/battler_flags.h"
+#include "state/game_lib.h"
+#include "state/save_layout.h"
+
+namespace seirinki {
+namespace {
+
+int percentage(int amount, int percent) {
+    return static_cast<int>(std::int64_t{amount} * percent / 100);
+}
+
+void add_capped(int& sum, int amount) {
+    constexpr int kMaxReward = 9'999'999;
+    sum = std::min(kMaxReward, sum + amount);
+}
+
+/// Returns the bonus for hits on an enemy that had already fallen: 5 % of the amount per extra hit,
+/// but at least 1.
+int overkill_bonus(int amount, int hits) {
+    return hits < 2 ? 0 : std::max(1, percentage(amount, 5 * (hits - 1)));
+}
+
+bool is_large(const GameLib& app, int idx) {
+    return app.normalBtlMode && (app.btl_chr_flg2[idx] & battler_flag2::large_variant);
+}
+bool is_rapid(const GameLib& app, int idx) {
+    return app.btl_chr_flg2[idx] & battler_flag2::rapid_variant;
+}
+/// Whether an enemy is large, rapid or both, in a battle with the normal rules.
+bool is_variant(const GameLib& app, int idx) {
+    return app.normalBtlMode &&
+           (app.btl_chr_flg2[idx] & (battler_flag2::large_variant | battler_flag2::rapid_variant));
+}
+
+/// Returns the skill points for an enemy if its traits determine them, otherwise 0.
+int points_by_trait(int traits, int level) {
+    struct Points {
+        int trait, bonus;
+    };
+    for (const auto [trait, bonus] : {Points{1, 1}, Points{2, 5}, Points{4, 10}, Points{8, 30}}) {
+        if (traits & trait) return level / 4 + bonus;
+    }
+    return 0;
+}
+
+int points_by_size(int size) {
+    switch (size) {
+        case enemy_size::block:
+        case enemy_size::row:
+        case enemy_size::column:
+            return 3;
+        case enemy_size::wide_pair:
+        case enemy_size::deep_pair:
+            return 2;
+        case enemy_size::all_areas:
+            return 4;
+        default:
+            return 1;
+    }
+}
+
+/// The experience and gold from a rare monster called by a precious lure. While the party's level
+/// is low, a new level needs little experience and equipment costs little gold, so the monster
+/// gives less. Otherwise, the star stones that a player gets on a single day could buy enough lures
+/// to make the party too strong for the story.
+struct EnemyRewards {
+    int experience, gold;
+};
+EnemyRewards precious_lure_rewards(const GameLib& app, const EnemyRewards& full) {
+    constexpr int kFullRewardLevel = 60, kMaxLevelPercent = 60, kBaseLevel = 20;
+    const int level = app.btl_chr_lv_ave;
+    if (level >= kFullRewardLevel) return full;
+    return {std::min(full.experience, percentage(GetNextExp(level - 1), kMaxLevelPercent)),
+            full.gold * (kBaseLevel + level) / (kBaseLevel + kFullRewardLevel)};
+}
+
+void BtlEmyKnockOutTypeCounterAdd(GameLib& app, int idx) {
+    count_action(app, CountedAction::defeated_grand_enemy, is_large(app, idx) + is_rapid(app, idx));
+    Update_Counter(app, saved::enemies_defeated, 1);
+    const int actor = acting_battler(app);
+    if (IsBtlPlayer(app, actor)) add(app, saved::enemies_defeated_by_slot[actor], 1);
+    count_action(app, CountedAction::defeated_enemy);
+    if (!is_summoned(app, idx)) {
+        sub_quest_count_up(app, idx);
+    }
+}
+
+}  // namespace
+
+int EmyLvHoseiLateGet(const GameLib& app, int enemy_level) {
+    const int difficulty = get(app, saved::difficulty);
+    const int level_surplus = difficulty >= kHard ? GDAT::slv_late[difficulty] - 100 : 0;
+    const int level_lead = app.btl_chr_lv_ave - enemy_level - level_surplus * enemy_level / 100;
+    return std::clamp(100 - (level_lead < 1 ? 30 : 10) * level_lead, 15, 500);
+}
+
+int BtlEmyExpRateGet(const GameLib& app, int idx) {
+    return EmyLvHoseiLateGet(app, app.btl_chr_lv[idx]) - 100 + 350 * is_large(app, idx) +
+           200 * is_rapid(app, idx) + 200 * is_variant(app, idx);
+}
+
+int BtlEmySpGet(const GameLib& app, int idx) {
+    const int level = app.btl_chr_lv[idx];
+    const int traits = app.monster_dat_tbl[idx - app.btl_ply_max][enemy_row::flags];
+    int points = points_by_trait(traits, level);
+    if (!points) {
+        points = app.normalBtlMode ? (level / 6 + 1) * points_by_size(app.btl_chr_size[idx])
+                                   : level / 4 + 15;
+    }
+    if (is_large(app, idx)) points *= 4;
+    if (is_rapid(app, idx)) points *= 2;
+    if (is_variant(app, idx)) points *= 2;
+    const int difficulty = get(app, saved::difficulty);
+    return difficulty == kVeryHard ? points * 14 / 10
+           : difficulty == kHard   ? points * 12 / 10
+                                   : points;
+}
+
+void add_enemy_rewards(GameLib& app, int idx) {
+    BtlEmyKnockOutTypeCounterAdd(app, idx);
+    const auto& row = app.monster_dat_tbl[idx - app.btl_ply_max];
+    const auto levels = GetBtlEmyParamLvTbl(app, idx, app.btl_chr_lv[idx]);
+    const int rate = BtlEmyExpRateGet(app, idx), hits = app.over_kill_num[idx];
+    const auto scaled = [&](int amount) { return amount + percentage(amount, rate); };
+    EnemyRewards rewards{BtlEmyDataGet(row[enemy_row::exp], levels[6], 6),
+                         BtlEmyDataGet(row[enemy_row::gold], levels[7], 7)};
+    if (lure_price(app)) rewards = precious_lure_rewards(app, rewards);
+    const int exp = scaled(rewards.experience), gold = scaled(rewards.gold);
+    const int points = BtlEmySpGet(app, idx);
+
+    add_capped(app.btl_get_exp, exp);
+    add_capped(app.btl_get_gold, gold);
+    add_capped(app.btl_get_exp_bonus,
+               percentage(exp, CheatValueGet(app, Cheat::experience)) + overkill_bonus(exp, hits));
+    add_capped(app.btl_get_gold_bonus,
+               percentage(gold, CheatValueGet(app, Cheat::gold)) + overkill_bonus(gold, hits));
+    app.btl_get_skill_point += points;
+    app.btl_get_skill_point_bonus +=
+        percentage(points, CheatValueGet(app, Cheat::skill_points)) + std::max(0, hits - 1);
+}
+
+}  // namespace seirinki

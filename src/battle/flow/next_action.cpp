@@ -1,0 +1,268 @@
+#include "battle/flow/next_action.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "battle/actions/skill_properties.h"
+#include "battle/actions/turn_speed.h"
+#include "battle/flow/after_action_phase.h"
+#include "battle/flow/battler_effects.h"
+#include "battle/flow/battlers.h"
+#include "battle/flow/enemy_areas.h"
+#include "battle/flow/phases.h"
+#include "battle/flow/targets.h"
+#include "battle/flow/timeline.h"
+#include "common/clear.h"
+#include "common/random.h"
+#include "data/tables/enemy_behaviour.h"
+#include "data/tables/skills.h"
+#include "party/equipped_gear.h"
+#include "party/roster.h"
+#include "state/battler_flags.h"
+#include "state/game_system.h"
+
+namespace seirinki {
+namespace {
+
+int member_gear_bonus(GameLib& app, int idx, GearEffect effect) {
+    return IsBtlPlayer(app, idx) ? soubi_kouka_chk(app, idx, effect) : 0;
+}
+
+/// Clears the flags that last for only one action.
+void BtlNextTernInit(GameLib& app) {
+    constexpr int kOfAction = battler_flag::turned_round | battler_flag::just_asleep;
+    for (int i = 0; i < app.btl_chr_max; ++i) {
+        app.btl_chr_flg[app.btl_act_que_tbl[i]] &= ~kOfAction;
+        app.dam_bar_write_flg[i] = false;
+    }
+}
+
+/// Whether equipment lets the battler repeat its action, either at random or in its first turn.
+bool IsBtlRepeat(GameLib& app, int idx) {
+    constexpr int kBlocked = ailment::one_action | ailment::petrified;
+    if (app.repeat_flg || app.unableActFlg || app.non_act_flg) return false;
+    if ((app.other_flg & action_flag::no_wait_change) || app.btl_com_dat == command::escape)
+        return false;
+    if (app.btl_act_que_time_cnt[idx] != 0) return false;
+    const int stat = app.btl_chr_stat[idx];
+    if (((stat & ailment::paralysis) && !app.IsBtlNotMahiKouka) || (stat & kBlocked)) return false;
+    if (srnd(app) % 100 < member_gear_bonus(app, idx, GearEffect::acts_twice_by_luck)) return true;
+    return member_gear_bonus(app, idx, GearEffect::acts_twice_at_first) &&
+           app.btl_chr_turn[idx] == 1;
+}
+
+/// Lets the battler act once more, and shows an effect for it.
+void act_again(GameLib& app, int idx) {
+    BtlNextTernInit(app);
+    app.isJakutenTuigekiDamDown = false;
+    app.other_flg &= ~action_flag::skill_wait;
+    show_battler_effect(app, kEffectExtraAction, idx, {.blocks_battle = false});
+}
+
+bool try_repeat_action(GameLib& app, int idx) {
+    const bool has_acted =
+        app.skill_act_flg ||
+        !(app.btl_chr_flg[idx] & (battler_flag::guarding | battler_flag::skill_prepared));
+    const bool should_repeat = has_acted && (IsBtlRepeat(app, idx) || app.doubleMagicFlg);
+    const bool is_double_cast = std::exchange(app.doubleMagicFlg, false);
+    if (!should_repeat) return false;
+    BtlTargetSetRange(app, app.area_check, GetSkillTargetType(app, app.btl_chr_skill[idx], idx));
+    if (!app.tag_set_idx_max) return false;
+    app.repeat_flg = true;
+    if (is_double_cast) {
+        app.btl_chr_flg[idx] |= battler_flag::skill_prepared;
+        app.btl_chr_skill[idx] = static_cast<std::int16_t>(app.doubleMagicIdx);
+        app.btl_chr_skill_tag[idx] = static_cast<std::int8_t>(app.doubleMagicTargetIdx);
+    }
+    act_again(app, idx);
+    return true;
+}
+
+/// Forgets a prepared skill if it has to be chosen again for a second action.
+void clear_announced_skill(GameLib& app, int idx) {
+    if (skill_row(app.btl_chr_skill[idx]).effect1 == SkillCode::announced) {
+        app.btl_chr_flg[idx] &= ~battler_flag::skill_prepared;
+    }
+}
+
+/// Starts the second action that the battler has gained through its first one. Returns false if
+/// there is none.
+bool try_gained_action(GameLib& app, int idx) {
+    if (!app.two_active_flg || app.action_two_flg[idx]) return false;
+    if (app.btl_chr_stat[idx] & ailment::one_action) return false;
+    clear_announced_skill(app, idx);
+    act_again(app, idx);
+    app.two_active_end_flg = true;
+    app.two_active_flg = false;
+    if (app.btl_chr_flg2[idx] & battler_flag2::two_actions) app.action_two_flg[idx] = true;
+    return true;
+}
+
+/// Starts the second action that equipment gives character 0 at the beginning of a battle. Returns
+/// false if there is none.
+bool try_first_turn_action(GameLib& app, int idx) {
+    if (!app.soubi_first_turn_act_two_flg || !BtlChrChk(app, idx, 0)) return false;
+    app.soubi_first_turn_act_two_flg = false;
+    act_again(app, idx);
+    app.btl_chr_flg[idx] &= ~battler_flag::skill_prepared;
+    --app.btl_chr_turn[idx];
+    return true;
+}
+
+/// Starts the next action of a battler that has two actions in every turn, or several in a row.
+/// Returns false if there is none.
+bool try_regular_second_action(GameLib& app, int idx) {
+    if (!(app.btl_chr_flg2[idx] & battler_flag2::two_actions)) return false;
+    const bool is_consecutive = app.btl_chr_flg2[idx] & battler_flag2::action_series;
+    if (is_consecutive && app.renzoku_koudou_cnt >= 1) app.action_two_flg[idx] = false;
+    if (app.action_two_flg[idx] || app.isActTwoCancel) return false;
+    if (app.btl_chr_flg[idx] & battler_flag::ends_turn) return false;
+    if (app.btl_chr_stat[idx] & ailment::sleep) return false;  // it doesn't wake up within a turn
+    clear_announced_skill(app, idx);
+    act_again(app, idx);
+    app.action_two_flg[idx] = app.chr_act_two_chk_flg[idx] = true;
+    return true;
+}
+
+/// Lets the neighbours of a battler act sooner, either because of the battler's equipment, or
+/// because the battler is a companion and the party's equipment gives companions this effect.
+void hasten_neighbours(GameLib& app, int idx) {
+    const int by_gear = member_gear_bonus(app, idx, GearEffect::hastens_neighbours);
+    const int by_companion =
+        is_summoned(app, idx)
+            ? soubi_kouka_chk(app, -1, GearEffect::companions_hasten_neighbours, 1)
+            : 0;
+    if (!by_gear && !by_companion) return;
+    for (int neighbour = 0; neighbour < app.btl_ply_max; ++neighbour) {
+        if (neighbour == idx || app.btl_chr_hp[neighbour] < 1) continue;
+        if (!IsBtlAreaRinsetu(app.btl_chr_area[idx], app.btl_chr_area[neighbour])) continue;
+        if (by_gear) {
+            int& counter = app.btl_act_que_time_cnt[neighbour];
+            counter = std::max(counter - by_gear * average_turn_length(app) / 100,
+                               -average_turn_length(app) / 2);
+            show_battler_effect(app, kEffectHastened, neighbour, {.silent = app.kasokuEfeReqFlg});
+            app.kasokuEfeReqFlg = true;
+        }
+        if (by_companion) BtlKasokuSet(app, neighbour, by_companion);
+    }
+}
+
+/// Restores the chosen skill after a follow-up attack on a weak point, which has used a different
+/// skill.
+void end_follow_up(GameLib& app, int idx) {
+    if (!std::exchange(app.isJakutenTuigekiEnd, false)) return;
+    if (std::exchange(app.isJakutenTuigekiDamDown, false)) {
+        app.btl_chr_skill[idx] = app.keepSkillIdx;
+        app.selectSkillIdx = app.keepSkillIdx;
+        app.main_koudou_data[app.actOverSetIdx][3] = app.keepSkillIdx;
+    }
+    app.jakutenKasokuValue =
+        static_cast<std::int16_t>(member_gear_bonus(app, idx, GearEffect::sooner_after_follow_up));
+}
+
+void end_action(GameLib& app, int idx) {
+    clear(app.repeat_flg, app.daishouFastTurnFlg);
+    BtlNextTernInit(app);
+    end_follow_up(app, idx);
+    BtlActEndTimeSet(app, idx);
+    if (!app.chr_hanten_reset_flg) app.btl_chr_flg[idx] &= ~battler_flag::skill_prepared;
+    app.other_flg &= ~action_flag::skill_wait;
+    hasten_neighbours(app, idx);
+}
+
+/// Records whether the second action of a turn has been used, for the actions and turns that
+/// follow.
+void count_second_action(GameLib& app, int idx, bool was_granted) {
+    if (!was_granted) {
+        if (std::exchange(app.two_active_end_flg, false)) app.action_two_flg[idx] = false;
+        return;
+    }
+    if (app.renzoku_koudou_cnt) {
+        if (app.btl_chr_flg2[idx] & battler_flag2::action_series) --app.renzoku_koudou_cnt;
+        return;
+    }
+    const bool always = (app.btl_chr_flg2[idx] & battler_flag2::two_actions) ||
+                        (app.btl_ply_enazi[idx] >= 4 && !app.isActTwoCancel);
+    if (always && !app.chr_act_two_chk_flg[idx]) return;
+    app.action_two_flg[idx] = !app.action_two_flg[idx];
+}
+
+/// Starts another action after one that ended normally. If there is none, ends the battler's turn
+/// and returns false.
+bool try_further_action(GameLib& app, int idx) {
+    ++app.btl_chr_act_cnt[idx];
+    bool acts_again = false, is_repeated = false;
+    if (std::exchange(app.two_active_flg_renzoku, false)) {
+        act_again(app, idx);
+        app.btl_chr_flg[idx] &= ~battler_flag::skill_prepared;
+        app.daishouFastTurnFlg = true;
+        --app.btl_chr_turn[idx];
+        acts_again = true;
+    } else {
+        acts_again = is_repeated = try_repeat_action(app, idx);
+    }
+    bool was_granted = is_repeated || (app.two_active_flg && !app.isJakutenTuigekiAll);
+    if (try_gained_action(app, idx)) {
+        acts_again = true;
+    } else if (!acts_again) {
+        const bool is_first_turn = try_first_turn_action(app, idx);
+        const bool is_regular = (app.btl_chr_flg2[idx] & battler_flag2::two_actions) &&
+                                app.chr_act_two_chk_flg[idx] && !app.isJakutenTuigekiAll;
+        was_granted = was_granted || is_regular;
+        acts_again = try_regular_second_action(app, idx) || is_first_turn;
+        if (!acts_again) end_action(app, idx);
+    }
+    BtlChrCommandKeepReset(app);
+    count_second_action(app, idx, was_granted);
+    return acts_again;
+}
+
+/// Whether the acting battler's turn is over.
+bool try_end_turn(GameLib& app, int idx) {
+    const bool must_end = app.other_flg & action_flag::no_wait_change;
+    if ((app.btl_chr_flg[idx] & battler_flag::skill_prepared) && !app.unableActFlg && !must_end) {
+        return app.btl_chr_flg[idx] &
+               battler_flag::ends_turn;  // otherwise, it uses its prepared skill now
+    }
+    if (!must_end) return !try_further_action(app, idx);
+    BtlNextTernInit(app);
+    BtlChrCommandKeepReset(app);
+    if (std::exchange(app.two_active_end_flg, false)) app.action_two_flg[idx] = false;
+    return true;
+}
+
+/// Resets those enemy events that can happen several times, so that they can happen again.
+void reset_repeatable_events(GameLib& app) {
+    constexpr int kUnlimitedUses = 100;
+    for (int enemy_index = 0; enemy_index < app.btl_emy_all_max; ++enemy_index) {
+        const auto entries = GDAT::btl_emy_thk_tbl[app.btl_emy_thk[enemy_index]].entries;
+        auto& finished_events = app.btl_emy_ev_chk[enemy_index];
+        for (std::size_t i = 0; i < entries.size() && i < finished_events.size(); ++i) {
+            const int uses = entries.begin()[i].uses;
+            if (uses == kUnlimitedUses || app.btl_emy_ev_cnt[enemy_index][i] < uses)
+                finished_events[i] = false;
+        }
+    }
+}
+
+}  // namespace
+
+void start_next_action(GameLib& app) {
+    const int actor = acting_battler(app);
+    app.moji_time = 0;
+    app.atc_end_idx = static_cast<std::int16_t>(actor);
+    app.btl_pha = battle_phase::turn_start;
+    const bool has_turn_ended = try_end_turn(app, actor);
+    app.other_flg &= ~action_flag::no_wait_change;
+    if (has_turn_ended) {
+        if (!(app.btl_chr_flg[actor] & battler_flag::ends_turn))
+            app.chr_act_two_chk_flg[actor] = false;
+        clear(app.act_chr_flg, app.isActTwoCancel, app.two_active_end_flg, app.selectSkillIdx);
+        app.TurnActChrIdx = -1;
+    }
+    BtlActQueCtrl(app, has_turn_ended, false);
+    BtlActOrderTblSet(app);
+    reset_repeatable_events(app);
+}
+
+}  // namespace seirinki

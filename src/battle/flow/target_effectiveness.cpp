@@ -1,0 +1,160 @@
+#include "battle/flow/target_effectiveness.h"
+
+#include <algorithm>
+
+#include "battle/actions/item_action.h"
+#include "battle/actions/living_battlers.h"
+#include "battle/actions/skill_properties.h"
+#include "battle/actions/skill_use.h"
+#include "battle/actions/stat_changes.h"
+#include "battle/flow/battlers.h"
+#include "data/tables/battle_items.h"
+#include "data/tables/items.h"
+#include "data/tables/skills.h"
+#include "state/battler_flags.h"
+#include "state/game_lib.h"
+
+namespace seirinki {
+namespace {
+
+/// Whether a cure matches the battler's ailment. `param1`: 1 = cures poison, 2 = cures paralysis,
+/// others always match.
+bool matches_ailment(const GameLib& app, const SkillRow& skill, int idx) {
+    const int stat = app.btl_chr_stat[idx];
+    if (skill.param1 == 1) return stat & ailment::any_poison;
+    return skill.param1 != 2 || (stat & ailment::paralysis);
+}
+
+/// Returns the states that a skill ends and the stats that it raises, like `item_benefit` does for
+/// items. Empty for skills that also heal, because those always have an effect.
+StatusBenefit skill_help(const SkillRow& skill) {
+    using enum SkillCode;
+    using namespace ailment;
+    struct Row {
+        SkillCode effect;
+        StatusBenefit help;
+    };
+    constexpr Row kRows[] = {{none, {}},
+                             {cures_ailments, {curable, 0}},
+                             {cures_for_good, {curable, 0}},
+                             {restores_values, {lowered_stats, 0}},
+                             {raises_agl, {0, agl_up}},
+                             {raises_atk, {0, atk_up}},
+                             {raises_def, {0, def_up}},
+                             {raises_mnd, {0, mnd_up}},
+                             {raises_mdef, {0, mdef_up}},
+                             {raises_def_and_mnd, {0, def_up | mnd_up}},
+                             {raises_atk_and_mnd, {0, atk_up | mnd_up}},
+                             {raises_defences, {0, def_up | mdef_up}},
+                             {raises_atk_and_agl, {0, atk_up | agl_up}}};
+    if (skill.type != skill_type::strengthen) return {};
+    StatusBenefit sum;
+    for (const SkillCode effect : {skill.effect1, skill.effect2}) {
+        const auto* row = std::ranges::find(kRows, effect, &Row::effect);
+        if (row == std::end(kRows)) return {};
+        sum.cured |= row->help.cured;
+        sum.raised |= row->help.raised;
+    }
+    return sum;
+}
+
+/// Whether help would change anything: a cure only if the battler has the ailment, a raise only if
+/// the stat isn't at its maximum yet.
+bool has_any_effect(const GameLib& app, int idx, const StatusBenefit& help) {
+    if (!help.cured && !help.raised) return true;
+    bool can_raise = false;
+    for (int stat = 0; stat < stat::count; ++stat) {
+        can_raise |=
+            (help.raised & stat_change_flags(stat)) && stat_change(app, idx, stat) < kMaxStatChange;
+    }
+    return can_raise || (app.btl_chr_stat[idx] & help.cured);
+}
+
+bool skill_has_effect(const GameLib& app, int id, int idx) {
+    const SkillRow skill = skill_row(id);
+    if (skill.effect1 == SkillCode::calls_companion) return idx == -1 || is_summoned(app, idx);
+    if (!is_battler(idx)) return false;
+    const bool can_target_defeated = skill.effect1 == SkillCode::revives ||
+                                     skill.effect1 == SkillCode::revives_or_cures ||
+                                     skill.effect2 == SkillCode::revives_or_heals;
+    if (!IsBtlAliveChr(app, idx) && !can_target_defeated) return false;
+    if (app.btl_chr_hp[idx] > 0 && skill.effect1 == SkillCode::revives) return false;
+    if (IsBtlActiveChr(app, idx) && IsNonMeSkill(id)) return false;
+    if (is_summoned(app, idx) && !IsBtlHitogataSkillEffective(id)) return false;
+    if (!has_any_effect(app, idx, skill_help(skill))) return false;
+    return !IsSkillFlgSame(id, SkillCode::cures_poison_or_paralysis) ||
+           matches_ailment(app, skill, idx);
+}
+
+bool single_item_has_effect(const GameLib& app, int id, const BattleItem& item, int idx) {
+    constexpr int kOnlyWithoutElement = 0x800000;
+    const int effect = GDAT::item_dat_tbl[id].effect;
+    if (!IsBtlAliveChr(app, idx) && effect != item_effect::revives &&
+        effect != item_effect::refreshes)
+        return false;
+    if (app.btl_chr_hp[idx] > 0 && effect == item_effect::revives) return false;
+    if ((app.btl_chr_flg3[idx] & battler_flag3::isolated) && effect == item_effect::refreshes)
+        return false;
+    const bool has_element = IsBtlEnemy(app, idx) && app.btl_emy_zoku[idx - app.btl_ply_max];
+    return !(item.effects & kOnlyWithoutElement) || !has_element;
+}
+
+bool item_has_effect(const GameLib& app, int id, int idx) {
+    constexpr int kForOthers = 0x20000, kForCompanions = 0x40100011;
+    if (!is_battler(idx)) return false;
+    const BattleItem item = GDAT::btlItemDataTbl[id];
+    if (item.range == 0 && !single_item_has_effect(app, id, item, idx)) return false;
+    if (IsBtlActiveChr(app, idx) && (item.effects & kForOthers)) return false;
+    if (is_summoned(app, idx) && !(item.effects & kForCompanions)) return false;
+    return has_any_effect(app, idx, item_benefit(item));
+}
+
+}  // namespace
+
+bool IsBtlOneTargetKoukaEffective(const GameLib& app, int skill_or_item, int idx) {
+    if (IsBtlSkillUse(app)) return skill_has_effect(app, skill_or_item, idx);
+    return app.btl_com_dat != command::item || item_has_effect(app, skill_or_item, idx);
+}
+
+bool IsBtlAllTargetKoukaEffective(const GameLib& app, int skill_or_item) {
+    const auto targets = app.btl_tag_set_tbl.begin();
+    return std::any_of(targets, targets + app.tag_set_idx_max, [&](int idx) {
+        return idx != -1 && IsBtlOneTargetKoukaEffective(app, skill_or_item, idx);
+    });
+}
+
+bool IsBtlHitogataSkillEffective(int skill) {
+    using enum SkillCode;
+    constexpr SkillCode kNotForCompanions[] = {raises_agl,
+                                               raises_atk,
+                                               raises_def,
+                                               raises_mnd,
+                                               raises_mdef,
+                                               raises_three_or_four,
+                                               raises_one_defence,
+                                               readies_revival,
+                                               gives_ep,
+                                               heals_and_cures,
+                                               needs_gauge,
+                                               SkillCode::effect_22,
+                                               SkillCode::effect_177,
+                                               SkillCode::effect_322};
+    return std::ranges::none_of(kNotForCompanions,
+                                [&](SkillCode effect) { return IsSkillFlgSame(skill, effect); });
+}
+
+bool IsBtlNonMeUseSkill(const GameLib& app, int id) {
+    const int actor = acting_battler(app);
+    if (!IsBtlSkillUse(app) || app.area_check != app.btl_chr_area[actor]) return false;
+    const SkillRow skill = skill_row(id);
+    const bool is_alone = BtlLivingCountGet(app, BattlerGroup::party) == 1;
+    if (skill.effect1 == SkillCode::gives_turn && (skill.range == 0 || is_alone)) return true;
+    return IsNonMeSkill(id) && (is_alone || BtlAreaChrGet(app, app.area_check) == actor);
+}
+
+bool IsTargetCheckFromBehind(const GameLib& app) {
+    return skill_row(app.selectSkillIdx).range != 0 &&
+           IsSkillFlgSame(app.selectSkillIdx, SkillCode::pushes);
+}
+
+}  // namespace seirinki

@@ -1,0 +1,175 @@
+#include "battle/view/caption.h"
+
+#include <algorithm>
+#include <ranges>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "battle/actions/skill_properties.h"
+#include "battle/commands/menu.h"
+#include "battle/flow/battlers.h"
+#include "battle/flow/dialogue.h"
+#include "battle/flow/enemies.h"
+#include "battle/flow/enemy_areas.h"
+#include "battle/flow/phases.h"
+#include "battle/flow/target_cursor.h"
+#include "battle/flow/targets.h"
+#include "battle/view/enemy_description.h"
+#include "battle/view/inspected_enemy.h"
+#include "data/engine/scripts.h"
+#include "data/texts/battle.h"
+#include "messages/battle.h"
+#include "party/names.h"
+#include "state/battler_flags.h"
+#include "state/game_system.h"
+#include "state/message_flags.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kWhite = 0xffffff;
+
+void show_line(GameLib& app, int line, std::string_view text, int colour) {
+    app.BtlMessage[line] = text;
+    app.BtlMessageColor[line] = colour;
+    app.BtlMessageDisp[line] = true;
+}
+
+void BtlMessageDraw(GameLib& app) {
+    const int default_colour = SYSDAT::col_tbl[9], skill_colour = SYSDAT::col_tbl[14];
+    if (app.btl_msg_log_time)
+        show_line(app, 0, app.btl_msg_log_tbl, app.btl_skl_msg_flg ? skill_colour : default_colour);
+    if (app.btl_msg_log_time2)
+        show_line(app, app.BtlMessageDisp[0], app.btl_msg_log_tbl2, default_colour);
+}
+
+/// Returns the line of dialogue that is still displayed while the player chooses a command, or -1
+/// for none.
+int visible_dialogue_line(const GameLib& app) {
+    return can_inspect_enemies(app) ? displayed_line(app) : -1;
+}
+
+struct RangeName {
+    int range;
+    std::string_view name;
+};
+constexpr RangeName kRanges[]{
+    {3, "前列"},
+    {5, "後列"},
+    {7, "横列"},
+    {11, "縦列"},
+    {18, "上下左右の隣接マス"},
+    {20, "２ｘ１マス"},
+    {21, "２ｘ２マス"},
+    {22, "同一縦列"},
+    {23, "全体"},
+    {26, "□マス"},
+    {27, "×マス"},
+    {28, "横２列"},
+};
+
+/// Returns the name of the battler under the cursor.
+std::string target_name(const GameLib& app) {
+    if (app.btl_pha != battle_phase::choose_party_target)
+        return BtlEmyNameGetArea(app, app.area_check);
+    const int idx = BtlAreaChrGet(app, app.area_check);
+    return idx < 0 ? std::string() : BtlChrNameGet(app, idx, false);
+}
+
+/// Returns the targets of a range as text: a name, or a phrase such as "敵全体" (all enemies).
+std::string BtlSkillTargetNameDraw(GameLib& app, int range) {
+    const int actor = acting_battler(app);
+    if (app.btl_pha == battle_phase::command &&
+        !(app.btl_chr_flg[actor] & battler_flag::skill_prepared) && app.com_set_selUse != -1) {
+        return BtlEmyNameGetArea(app, app.com_set_area_check);
+    }
+    range = BtlAttackRangeChangeCheck(app, actor, range);
+    if (range == range_code::single) return target_name(app);
+    const std::string side = app.btl_pha == battle_phase::choose_enemy_target ? "敵" : "味方";
+    const auto found = std::ranges::find(kRanges, range, &RangeName::range);
+    return found == std::end(kRanges) ? side : side + std::string(found->name);
+}
+
+int command_range(GameLib& app) {
+    const int actor = acting_battler(app);
+    switch (app.btl_com_dat) {
+        case command::energy_skill:
+        case command::physical_skill:
+            return GetSkillTargetType(app, app.selectSkillIdx, actor);
+        case command::item:
+            return BtlGetItemTarget(app, actor, selected_item(app));
+        default:
+            return range_code::single;
+    }
+}
+
+void show_caption(GameLib& app, std::string_view title, std::string_view text) {
+    show_line(app, 0, title, kWhite);
+    if (!text.empty()) show_line(app, 1, text, kWhite);
+}
+
+/// Shows which battlers the command would reach, and what the player should know about them.
+void show_targets(GameLib& app, int range) {
+    constexpr std::size_t kMaxNames = 3;
+    const std::string title = BtlSkillTargetNameDraw(app, range);
+    std::vector<int> targets;
+    for (int idx = 0; idx < app.btl_chr_max; ++idx) {
+        if (IsBtlTargetSetChr(app, idx)) targets.push_back(idx);
+    }
+    if (title.empty()) return;
+    if (targets.empty() || targets.size() > kMaxNames) return show_caption(app, title, {});
+    const int first = targets.front();
+    const std::string name = BtlChrNameGet(app, first, false);
+    if (targets.size() == 1) {
+        const bool is_unneeded = IsBtlPlayer(app, first) && is_healing_command(app) &&
+                                 app.btl_chr_hp[first] >= app.btl_chr_hp_max[first];
+        return show_caption(app, range == range_code::single ? title : name + "（" + title + "）",
+                            IsBtlEnemy(app, first) ? enemy_description(app, first)
+                            : is_unneeded          ? std::string(message::is_not_hurt)
+                                                   : std::string());
+    }
+    std::string names = name;
+    for (const int idx : targets | std::views::drop(1))
+        names += "・" + BtlChrNameGet(app, idx, false);
+    show_caption(app, title, names);
+}
+
+/// Whether a target is being chosen for a command that is aimed at particular battlers.
+bool shows_target(const GameLib& app) {
+    constexpr int kBlockingMessages = message_flag::invalid_target | message_flag::command_refused;
+    if (app.btl_pha != battle_phase::choose_party_target &&
+        app.btl_pha != battle_phase::choose_enemy_target)
+        return false;
+    return !(app.btl_moji_flg & kBlockingMessages) && !IsBtlShoukanAction(app);
+}
+
+}  // namespace
+
+bool is_message_visible(const GameLib& app) {
+    return app.btl_msg_log_time || app.btl_msg_log_time2;
+}
+
+void BtlMojiDraw(GameLib& app) {
+    app.BtlMessageDisp.fill(false);
+    if (app.result_start_flg) return;
+    if (const int enemy = described_enemy(app);
+        enemy >= 0 && !(app.btl_moji_flg & message_flag::command_refused)) {
+        show_caption(app, BtlChrNameGet(app, enemy, false), enemy_description(app, enemy));
+        // If a line of dialogue is still displayed, it takes the place of the enemy's name. The
+        // player can see which enemy is meant, because a frame marks it.
+        const int line = visible_dialogue_line(app);
+        if (line >= 0 && tapped_enemy(app) < 0)
+            show_line(app, 0, get_pname_chg(app, GDAT::btl_msg_tbl[line]), SYSDAT::col_tbl[9]);
+        return;
+    }
+    BtlMessageDraw(app);
+    constexpr int kSelfRanges[] = {1, 2, 17};
+    if (!shows_target(app)) return;
+    const int range = command_range(app);
+    if (std::ranges::count(kSelfRanges, range)) return;
+    has_no_target(app) ? show_caption(app, message::press_once_and_again, {})
+                       : show_targets(app, range);
+}
+
+}  // namespace seirinki

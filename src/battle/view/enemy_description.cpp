@@ -1,0 +1,150 @@
+#include "battle/view/enemy_description.h"
+
+#include <algorithm>
+#include <initializer_list>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+#include "battle/actions/ailment_kinds.h"
+#include "battle/flow/battlers.h"
+#include "battle/flow/enemies.h"
+#include "battle/view/intent_icons.h"
+#include "data/tables/ailments.h"
+#include "data/texts/battle.h"
+#include "state/battler_flags.h"
+#include "state/game_lib.h"
+
+namespace seirinki {
+namespace {
+
+constexpr std::string_view kGap = "　", kAnd = "・";
+
+/// Returns the number of the line of text that explains an icon. This is the icon's position in the
+/// list `icons`.
+int line_index(int icon, std::initializer_list<int> icons) {
+    return static_cast<int>(std::ranges::find(icons, icon) - icons.begin());
+}
+
+std::string plan_description(const GameLib& app, int idx) {
+    using namespace intent_icon;
+    constexpr int kPlansWithTargets = 6;  // only the first six plans in the list name their targets
+    const auto intent = enemy_intent(app, idx);
+    if (!intent) return {};
+    const int line = line_index(intent->action_icon,
+                                {physical_hit, body, strong_physical_hit, energy, strong_energy,
+                                 debuff, buff, defend, charge, counterattack, heal, other});
+    std::string text(GDAT::btl_plan_str[0]);
+    if (line < kPlansWithTargets)
+        text += GDAT::btl_reach_str[line_index(intent->target_icon,
+                                               {single_target, column, whole_row, whole_side})];
+    return text + std::string(GDAT::btl_plan_str[1 + line]);
+}
+
+std::string join_names(const std::vector<std::string_view>& names, std::string_view ending) {
+    std::string all;
+    for (const std::string_view name : names) {
+        if (!all.empty()) all += kAnd;
+        all += name;
+    }
+    return all.empty() ? all : all + std::string(ending);
+}
+
+/// A state of an enemy, which is active if any of these bits is set. `btl_state_str` has a line for
+/// each state in `kDescribedStates`, followed by the lines for ailments.
+struct DescribedState {
+    int flags1, flags2, flags3;
+    int trait = 0;
+};
+constexpr DescribedState kDescribedStates[]{
+    {0, battler_flag2::two_actions, 0},
+    {battler_flag::blocks_damage, 0, battler_flag3::hit_immune},
+    {0, battler_flag2::physical_damage_1,
+     battler_flag3::physical_immune | battler_flag3::physical_guard_once, enemy_trait::no_blows},
+    {battler_flag::blocks_energy, battler_flag2::energy_damage_1,
+     battler_flag3::energy_immune | battler_flag3::energy_immune_once},
+    {0, 0, battler_flag3::absorbs_fire},
+    {0, 0, battler_flag3::absorbs_water},
+    {0, 0, battler_flag3::absorbs_wind},
+    {0, 0, battler_flag3::skill_guard},
+    {0, 0, battler_flag3::damage_reduced},
+    {battler_flag::reflects_physical_hit, battler_flag2::physical_mirror, 0},
+    {battler_flag::reflects_energy, battler_flag2::energy_mirror, 0},
+    {0, battler_flag2::damage_heals, 0},
+    {0, battler_flag2::damage_gives_ep, 0},
+    {battler_flag::ailment_immune, 0, 0},
+    {battler_flag::revival_ready, 0, battler_flag3::revival_prepared},
+    {battler_flag::covers_all, 0, 0},
+    {battler_flag::counterattacks, 0, 0},
+    {0, 0, battler_flag3::heals_each_turn},
+    {battler_flag::thorns, 0, 0},
+    {battler_flag::reckless, 0, 0},
+    {0, 0, battler_flag3::cautious},
+    {0, 0, battler_flag3::next_damage_up},
+    {battler_flag::damaged_each_turn, 0, 0},
+    {0, battler_flag2::critical_up, 0},
+    {0, 0, battler_flag3::flinched},
+};
+
+/// Returns the meaning of all of an enemy's icons in words, the most urgent first.
+std::vector<std::string> state_descriptions(const GameLib& app, int idx) {
+    const int stat = app.btl_chr_stat[idx], marks3 = app.btl_chr_flg3[idx];
+    const int traits = app.monster_dat_tbl[idx - app.btl_ply_max][enemy_row::flags];
+    std::vector<std::string> descriptions;
+    const auto add = [&](std::string text) {
+        if (!text.empty()) descriptions.push_back(std::move(text));
+    };
+    int line = 0;
+    for (const DescribedState& state : kDescribedStates) {
+        const std::string_view text = GDAT::btl_state_str[line++];
+        if (app.btl_chr_flg[idx] & state.flags1 || app.btl_chr_flg2[idx] & state.flags2 ||
+            marks3 & state.flags3 || traits & state.trait) {
+            add(std::string(text));
+        }
+    }
+    for (const AilmentKind& kind : kAilmentKinds) {
+        if (!kind.icon) continue;
+        const std::string_view text = GDAT::btl_state_str[line++];
+        if (stat & kind.bits()) add(std::string(text));
+    }
+    std::vector<std::string_view> ailments, resistances, raised, lowered;
+    for (int i = 0; i < GDAT::stat_darw_list.size(); ++i) {
+        const std::string_view name = GDAT::btl_ailment_str[i];
+        if (stat & GDAT::stat_darw_list[i])
+            ailments.push_back(name);
+        else if (marks3 & GDAT::stat_taisei_darw_list[i])
+            resistances.push_back(name);
+    }
+    constexpr int kStatsWithIcon = 4;  // all stats but MDEF, which has no icon
+    for (int i = 0; i < kStatsWithIcon; ++i) {
+        if (stat & GDAT::stat_up_flg_list[i]) raised.push_back(GDAT::btl_value_str[i]);
+        if (stat & GDAT::stat_down_flg_list[i]) lowered.push_back(GDAT::btl_value_str[i]);
+    }
+    add(join_names(ailments, GDAT::btl_sign_end_str[0]));
+    add(join_names(raised, GDAT::btl_sign_end_str[1]));
+    add(join_names(lowered, GDAT::btl_sign_end_str[2]));
+    add(join_names(resistances, GDAT::btl_sign_end_str[3]));
+    return descriptions;
+}
+
+/// Returns the number of characters in a Japanese text, where each character takes up three bytes.
+std::size_t character_count(std::string_view text) { return text.size() / 3; }
+
+}  // namespace
+
+std::string enemy_description(const GameLib& app, int idx) {
+    constexpr std::size_t kMaxLineLength = 38;
+    constexpr int kPageFrames = 180;
+    const std::string plan = plan_description(app, idx);
+    std::vector<std::string> pages{plan};
+    for (const std::string& state : state_descriptions(app, idx)) {
+        if (pages.back().size() > plan.size() &&
+            character_count(pages.back() + state) >= kMaxLineLength)
+            pages.push_back(plan);
+        if (!pages.back().empty()) pages.back() += kGap;
+        pages.back() += state;
+    }
+    return pages[static_cast<std::size_t>(app.sysTim / kPageFrames) % pages.size()];
+}
+
+}  // namespace seirinki

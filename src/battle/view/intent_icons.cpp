@@ -1,0 +1,130 @@
+#include "battle/view/intent_icons.h"
+
+#include <algorithm>
+
+#include "battle/actions/companions.h"
+#include "battle/actions/skill_properties.h"
+#include "battle/flow/battlers.h"
+#include "battle/flow/enemies.h"
+#include "battle/flow/enemy_actions.h"
+#include "battle/flow/targets.h"
+#include "data/tables/enemy_behaviour.h"
+#include "data/tables/skills.h"
+#include "render/patterns.h"
+#include "state/battler_flags.h"
+#include "state/game_lib.h"
+
+namespace seirinki {
+
+namespace {
+
+/// Returns the icon for a skill that helps enemies. The icon depends on how the party should react
+/// to the skill.
+int support_icon(int skill) {
+    using enum SkillCode;
+    using namespace intent_icon;
+    struct SupportIcon {
+        SkillCode code;
+        int icon;
+    };
+    constexpr SupportIcon kSupportIcons[]{{counters, counterattack},
+                                          {counters_afterwards, counterattack},
+                                          {next_damage, charge},
+                                          {raises_def, defend},
+                                          {raises_def_and_mnd, defend},
+                                          {raises_defences, defend},
+                                          {raises_defences_and_agl, defend},
+                                          {raises_defences_of_side, defend},
+                                          {raises_own_def, defend}};
+    for (const SupportIcon& entry : kSupportIcons) {
+        if (IsSkillFlgSame(skill, entry.code)) return entry.icon;
+    }
+    const int type = skill_row(skill).type;
+    return type == skill_type::heal || type == skill_type::heal_strike ? heal : buff;
+}
+
+const auto& planned_action(const GameLib& app, int idx) {
+    return app.btl_emy_act_keep[idx - app.btl_ply_max];
+}
+
+/// Whether an enemy announces a skill before it uses it, according to its behaviour script.
+bool is_announced(const GameLib& app, int idx, int skill) {
+    const auto lines = GDAT::btl_emy_thk_tbl[app.btl_emy_thk[idx - app.btl_ply_max]].entries;
+    return std::ranges::any_of(lines, [&](const BehaviourEntry& line) {
+        return line.condition == behaviour::before_skill && line.parameter == skill;
+    });
+}
+
+/// Returns how hard a skill hits, in percent of a normal attack. More targets increase this value.
+int skill_strength(const GameLib& app, int idx, int skill) {
+    const SkillRow row = skill_row(skill);
+    const int range = GetSkillTargetType(app, skill, idx);
+    const int target_factor = range == range_code::single ? 2 : range == range_code::side ? 6 : 3;
+    return row.power * std::max(row.hits, 1) * target_factor / 2;
+}
+
+/// Whether an enemy plans an attack that is announced, charged up or far stronger than a normal
+/// attack. The result doesn't depend on the condition of the party, so that the icon doesn't change
+/// before the attack, and equal plans have equal icons.
+bool is_strong_attack(const GameLib& app, int idx) {
+    constexpr int kStrongPercent = 150;
+    const auto& plan = planned_action(app, idx);
+    const bool is_skill = plan[enemy_plan::action] == action::skill;
+    const int skill = plan[enemy_plan::skill];
+    if (is_skill ? !IsDamageTypeSkill(skill) : plan[enemy_plan::action] != action::attack)
+        return false;
+    if (app.btl_chr_flg3[idx] & battler_flag3::next_damage_up) return true;
+    return is_skill &&
+           (is_announced(app, idx, skill) || skill_strength(app, idx, skill) >= kStrongPercent);
+}
+
+}  // namespace
+
+int GetEmyActionIcon(int skill, int act) {
+    using namespace intent_icon;
+    if (act == action::attack) return physical_hit;
+    if (act != action::skill) return other;
+    const int type = skill_row(skill).type;
+    if (type == skill_type::weaken || type == skill_type::weaken_strike) return debuff;
+    if (IsSupportTypeSkill(skill)) return support_icon(skill);
+    const int mode = BtlSkillModeGet(skill);
+    return mode == command::physical_skill ? body : mode == command::energy_skill ? energy : other;
+}
+
+int GetEmySkillTargetTypeIcon(int range) {
+    constexpr int kLastColumnRange = 10;
+    if (range >= range_code::column && range <= kLastColumnRange) return intent_icon::column;
+    return range == range_code::side ? intent_icon::whole_side : intent_icon::single_target;
+}
+
+std::optional<Intent> enemy_intent(const GameLib& app, int idx) {
+    const auto& plan = planned_action(app, idx);
+    const bool is_chest = IsBtlEnemyTakarabako(app, idx) && app.btl_chr_agl[idx] == 0;
+    if (!plan[enemy_plan::seed] || is_chest || !BtlCanActChk(app, idx)) return std::nullopt;
+    int act = plan[enemy_plan::action], skill = plan[enemy_plan::skill];
+    if (const int companion_skill_id = companion_skill(app, idx); companion_skill_id >= 0) {
+        act = action::skill;
+        skill = companion_skill_id;
+    }
+    const int range = act == action::skill ? GetSkillTargetType(app, skill, idx) : 0;
+    int icon = GetEmyActionIcon(skill, act);
+    if (is_strong_attack(app, idx)) {
+        if (icon == intent_icon::physical_hit || icon == intent_icon::body)
+            icon = intent_icon::strong_physical_hit;
+        if (icon == intent_icon::energy) icon = intent_icon::strong_energy;
+    }
+    return Intent{
+        icon, range == range_code::row ? intent_icon::whole_row : GetEmySkillTargetTypeIcon(range)};
+}
+
+bool draw_intent(GameLib& app, int idx, int x, int y) {
+    constexpr int kSize = 60, kHalf = 31;
+    const auto intent = enemy_intent(app, idx);
+    if (!intent) return false;
+    const auto left = static_cast<float>(x), top = static_cast<float>(y);
+    draw_ptn_sub(app, intent->action_icon, left, top, kSize, kSize);
+    draw_ptn_sub(app, intent->target_icon, left + kHalf, top, kSize, kSize);
+    return true;
+}
+
+}  // namespace seirinki

@@ -1,0 +1,64 @@
+#include "common/fixed_point.h"
+
+#include <algorithm>
+#include <cstdint>
+#include <cstdlib>
+
+#include "data/tables/numbers.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kOne = 4096, kPi = 12867, kHalfPi = 6433;
+
+/// Returns the arctangent of a ratio between -1 and 1, as a continued fraction of four levels.
+int small_atan(int x) {
+    int below = 0;
+    for (const int level : {3 * kOne, 2 * kOne, kOne}) {
+        const int square = fix_mul(fix_mul(fix_mul(level, level), x), x);
+        const int divisor = below + fix_mul(2 * kOne, level) + kOne;
+        below = static_cast<int>(std::int64_t{square} * kOne / divisor);
+    }
+    return static_cast<int>(std::int64_t{x} * kOne / (below + kOne));
+}
+
+}  // namespace
+
+int sin_get(int degrees) {
+    if (degrees < 0) degrees += 360;
+    if (degrees >= 360) degrees -= 360;
+    const bool lower_half = degrees > 180;
+    if (lower_half) degrees -= 180;
+    const int value = GDAT::sin90_tbl[degrees <= 90 ? degrees : 180 - degrees];
+    return lower_half ? -value : value;
+}
+
+int fix_mul(int x, int y) { return static_cast<int>(std::int64_t{x} * y / kOne); }
+
+int fix_atan(int ratio) {
+    if (ratio > kOne) return kHalfPi - small_atan(kOne * kOne / ratio);
+    if (ratio < -kOne) return -kHalfPi - small_atan(kOne * kOne / ratio);
+    return small_atan(ratio);
+}
+
+int fix_atan2(int y, int x) {
+    if (x == 0) return y == 0 ? 0 : y > 0 ? kHalfPi : -kHalfPi;
+    const int angle = fix_atan(static_cast<int>(std::int64_t{y} * kOne / x));
+    if (x > 0) return angle;
+    return y < 0 ? angle - kPi : angle + kPi;
+}
+
+int search_deg4096(int x1, int y1, int x2, int y2) {
+    int angle = fix_atan2((y2 - y1) * 10, (x2 - x1) * 10);
+    if (angle < 0) angle += 2 * kPi;
+    return std::min(4095, (angle * 100 + 314) / 628);
+}
+
+int pos_vec_get(int x1, int y1, int x2, int y2, int facing) {
+    const int x = x2 - x1, y = y2 - y1;
+    if (std::abs(x) == std::abs(y)) return facing;
+    if (std::abs(x) < std::abs(y)) return y < 0 ? 1 : 3;
+    return x < 0 ? 2 : 0;
+}
+
+}  // namespace seirinki

@@ -1,0 +1,13 @@
+#pragma once
+
+namespace seirinki {
+
+/// The effects that a worn piece of equipment can have besides its attack and defence.
+enum class GearEffect {
+    none = 0,
+#define WORN_EFFECT(number, name) name = number,
+#include "data/tables/gear_effects.inc"
+#undef WORN_EFFECT
+};
+
+}  // namespace seirinki

@@ -1,0 +1,499 @@
+#include "devtools/auto_player.h"
+
+#include <algorithm>
+#include <array>
+#include <cstdlib>
+#include <map>
+#include <memory>
+#include <stdexcept>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "activities/shop.h"
+#include "battle/commands/phase_history.h"
+#include "battle/flow/game_over.h"
+#include "battle/flow/phases.h"
+#include "battle/flow/targets.h"
+#include "devtools/contact_sheet.h"
+#include "devtools/play_input.h"
+#include "devtools/play_pathfinding.h"
+#include "devtools/play_statistics.h"
+#include "devtools/start_point.h"
+#include "field/actors/character_flags.h"
+#include "field/actors/floors.h"
+#include "party/elements.h"
+#include "party/gear.h"
+#include "party/item_ids.h"
+#include "party/items.h"
+#include "party/quest_lists.h"
+#include "party/tactics.h"
+#include "platform/saves.h"
+#include "render/render_state.h"
+#include "runtime/files/files.h"
+#include "runtime/line_reader.h"
+#include "runtime/log.h"
+#include "runtime/machine.h"
+#include "script/choices.h"
+#include "script/scene_tint.h"
+#include "state/battler_flags.h"
+#include "state/game_system.h"
+#include "state/phase.h"
+#include "state/save_layout.h"
+#include "ui/framework/bridge.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kDetourSlot = 0;  ///< the save slot used to return after a detour
+
+/// How many of each item the party has. The last element is the party's gold.
+using Bag = std::array<int, kMaxItemIds + 1>;
+
+Bag bag_of(const GameLib& app) {
+    Bag bag{};
+    for (int item = 0; item < item_count(); ++item) bag[item] = get_have_item_num(app, item);
+    bag.back() = get(app, saved::gold);
+    return bag;
+}
+
+}  // namespace
+
+void AutoPlayer::wait_for_start() {
+    const auto is_first_turn = [&] {
+        return app_.gamPha == kPhaseBattle && app_.btl_pha == battle_phase::command;
+    };
+    for (int left = kMinuteFrames;
+         left > 0 && !can_act() && !is_page_waiting() && !is_question_open() && !is_first_turn();
+         --left)
+        run_frame();
+    wait_until_ready();
+}
+
+void AutoPlayer::save_and_reload() {
+    constexpr int kSlot = 0;
+    wait_until_ready();
+    if (!save_manually(app_, kSlot)) fail("the game can't be saved");
+    // Only the automatic save contains the party's exact position.
+    if (game_load(app_, kAutoSlot) != SlotState::saved) fail("the save can't be loaded");
+    for (int left = kMinuteFrames; !can_act(); --left) {
+        if (left == 0) fail("the map still hasn't appeared after a minute");
+        run_frame();
+    }
+    wait_until_ready();
+}
+
+void AutoPlayer::dump_state(int number) {
+    const gameSystem& sys = *app_.sys;
+    rt::write_file(sys.mem_path + "state" + std::to_string(number),
+                   std::as_bytes(std::span(&sys, 1)));
+}
+
+void AutoPlayer::finish_scene() {
+    constexpr int kQuietFrames = 60;
+    constexpr int kMaxRepeats = 8;  // a question asked more often than this repeats forever
+    // The question that was asked last. If the same question is asked again, its first answer only
+    // leads back to it, so choose the answer at the bottom.
+    std::string question;
+    std::map<std::string, int> asked_before;
+    for (int left = 10 * kMinuteFrames, quiet = 0; left > 0 && quiet < kQuietFrames; --left) {
+        const bool is_busy = is_question_open() || is_page_waiting() || in_battle();
+        quiet = can_act() && !is_busy ? quiet + 1 : 0;
+        if (is_question_open()) {
+            const bool is_repeated = std::exchange(question, message_text()) == question;
+            if (++asked_before[question] > kMaxRepeats) return;
+            answer(std::to_string(is_repeated ? answer_count(app_) : 1));
+        } else if (is_page_waiting()) {
+            read_page();
+        } else if (in_battle()) {
+            win_battle();
+        } else if (is_feature_open()) {
+            menu.go_back();
+        } else {
+            run_frame();
+        }
+    }
+}
+
+void AutoPlayer::film_scene(const std::filesystem::path& file) {
+    auto outer_recording = std::exchange(recording_, ContactSheet(file));
+    last_recorded_page_.clear();
+    finish_scene();
+    recording_->add(take_picture());
+    stop_recording()->write();
+    recording_ = std::move(outer_recording);
+}
+
+void AutoPlayer::film_frames(const std::filesystem::path& file, int interval, int pictures) {
+    ContactSheet sheet(file);
+    set_drawing(true);
+    for (int i = 0; i < pictures; ++i) {
+        sheet.add(machine_.capture());
+        for (int passed = 0; passed < interval; ++passed) run_frame();
+    }
+    sheet.write();
+    set_drawing(false);
+}
+
+void AutoPlayer::film_battle(const std::filesystem::path& file, int interval) {
+    constexpr int kColumns = 4, kRows = 6, kMinChange = 12;
+    ContactSheet sheet(file, kColumns, kRows);
+    int frames = 0;
+    set_drawing(true);
+    seirinki::set(app_, saved::option_effects_in_auto, 1);
+    on_frame_ = [&] {
+        if (!in_battle() || ++frames % interval != 0) return;
+        sheet.add_if_new(machine_.capture(), kMinChange);
+    };
+    const bool was_fair = std::exchange(is_fair_, true);
+    try {
+        win_battle();
+    } catch (const std::runtime_error&) {
+        on_frame_ = {};
+        sheet.write();
+        throw;
+    }
+    is_fair_ = was_fair;
+    on_frame_ = {};
+    sheet.write();
+    set_drawing(false);
+}
+
+void AutoPlayer::check_story() const {
+    int current = -1;
+    for (int quest = 0; quest < kStoryQuests; ++quest) {
+        const int state = get(app_, saved::quest_states[quest]);
+        const auto fail_quest = [&](const std::string& what) {
+            fail("quest " + std::to_string(quest) + ' ' + what + "; the party is at " +
+                 describe_position());
+        };
+        if (current < 0 && state == quest_state::under_way)
+            current = quest;
+        else if (current < 0 && state != quest_state::cleared)
+            fail_quest("hasn't started, although all earlier quests are completed");
+        else if (current >= 0 && state != quest_state::hidden)
+            fail_quest("has started before quest " + std::to_string(current) + " was completed");
+    }
+}
+
+std::vector<int> AutoPlayer::story_progress() const {
+    std::vector<int> steps;
+    for (int chapter = 0; chapter < saved::story_progress.count; ++chapter)
+        steps.push_back(get(app_, saved::story_progress[chapter]));
+    return steps;
+}
+
+void AutoPlayer::save_detour_start() {
+    save_manually(app_, kDetourSlot);
+    // Save twice: the first call records the party's position, and only the second save contains
+    // it.
+    save_manually(app_, kDetourSlot);
+}
+
+void AutoPlayer::export_save(const std::string& file) {
+    wait_until_ready();
+    if (!can_act())
+        fail("the game can't be saved for the next play file, because a scene is still running");
+    export_game(app_, app_.sys->mem_path + file);
+}
+
+void AutoPlayer::return_from_detour() {
+    if (XdGUI::Bridge::IsActive(app_)) menu.go_back_to("field");
+    if (game_load(app_, kDetourSlot) != SlotState::saved) fail("the save can't be loaded");
+    wait_for_map();
+}
+
+void AutoPlayer::check_save_and_load() {
+    const std::string before = describe_position();
+    save_detour_start();
+    const auto saved_game = std::make_unique<SavedGame>(app_);
+    const Bag bag = bag_of(app_);
+    return_from_detour();
+    if (describe_position() != before)
+        fail("the party was at " + before + ", but is at " + describe_position() +
+             " after saving and loading");
+    if (bag_of(app_) != bag) fail("saving and loading has changed the party's items or gold");
+    // These flags may differ after loading: floor plates react again, the camera returns to the
+    // party, the distance to the next encounter is reset, and a running change of light is
+    // finished.
+    constexpr int kOnPlate = 6, kViewHeld = 13, kSinceMonsters = 28;
+    std::vector<int> ignored{kOnPlate, kViewHeld, kSinceMonsters};
+    if (get(*saved_game, tint_fade_target))
+        for (const SavedValue light : {saved::tint_mode, saved::tint_opacity, tint_fade_target})
+            ignored.push_back(light.index);
+    for (std::size_t flag = 0; flag < saved_game->scr_flg.size(); ++flag) {
+        if (std::ranges::count(ignored, static_cast<int>(flag))) continue;
+        if (saved_game->scr_flg[flag] != app_.scr_flg[flag])
+            fail("saving and loading has changed flag " + std::to_string(flag));
+    }
+    // These values may differ after loading: a running beat (script/beat_timer.h) starts again,
+    // balloons above characters may change with the beat, and collisions with characters are reset.
+    constexpr int kStoryValues = 400, kBeat = 48, kBeatLength = 50, kBeatEnds = 52;
+    constexpr int kWalkedInto = 261, kWhoWalks = 262, kBalloons = 272, kBalloonsEnd = 371;
+    const bool has_beat = saved_game->scr_hensu[kBeatLength] != 0;
+    for (int value = 0; value < kStoryValues; ++value) {
+        if (value >= kBeat && value < kBeatEnds) continue;
+        if (value == kWalkedInto || value == kWhoWalks) continue;
+        if (has_beat && value >= kBalloons && value < kBalloonsEnd) continue;
+        const int before = saved_game->scr_hensu[value], now = app_.scr_hensu[value];
+        if (before != now)
+            fail("saving and loading has changed value " + std::to_string(value) + " from " +
+                 std::to_string(before) + " to " + std::to_string(now));
+    }
+}
+
+void AutoPlayer::talk_twice(int character) {
+    const int map = get(app_, saved::map);
+    Bag before = bag_of(app_), given{};
+    for (int time = 1; time <= 2; ++time) {
+        if (!is_present(app_, character) || get(app_, saved::map) != map) return;
+        if (!find_doors_to(app_, position_of(app_, character), character)) return;
+        try {
+            talk_to(character);
+        } catch (const std::runtime_error&) {
+            return;  // it is a door, or a character who is asleep or can't be reached
+        }
+        finish_conversation();
+        const Bag after = bag_of(app_);
+        for (std::size_t item = 0; item < after.size(); ++item) {
+            const int gained = after[item] - before[item];
+            if (time == 2 && gained > 0 && gained == given[item])
+                fail("talking twice to the same character gives item " + std::to_string(item) +
+                     " twice; the party is at " + describe_position());
+            given[item] = gained;
+        }
+        before = after;
+    }
+}
+
+void AutoPlayer::talk_to_everybody() {
+    wait_until_ready();
+    const int map = get(app_, saved::map);
+    save_detour_start();
+    std::vector<int> people;
+    for (int num = 1; num < app_.eveChrCnt; ++num) {
+        if (app_.gchr_char_type[num] == character_type::person && is_present(app_, num))
+            people.push_back(num);
+    }
+    for (const int num : people) {
+        talk_twice(num);
+        check_story();
+        if (get(app_, saved::map) != map) return_from_detour();
+    }
+    return_from_detour();
+}
+
+void AutoPlayer::explore_map() {
+    if (!statistics_.explores_everything) return;
+    wait_until_ready();
+    const int map = get(app_, saved::map);
+    if (!can_act() || map == 0) return;
+    save_detour_start();
+    statistics_.is_exploring = true;
+    std::vector<int> unreachable;  // characters that are currently out of reach
+    const auto is_new = [&](int num) {
+        if (std::ranges::find(unreachable, num) != unreachable.end()) return false;
+        const auto seen = last_examined_.find({map, num});
+        return seen == last_examined_.end() ||
+               statistics_.quest() - seen->second >= kQuestsUntilNewDialogue;
+    };
+    for (;;) {
+        // Find the nearest character that hasn't been examined yet.
+        int next = -1, min_distance = 0;
+        for (int num = 1; num < app_.eveChrCnt; ++num) {
+            if (!is_present(app_, num) || !is_new(num)) continue;
+            const int distance =
+                distance_between(position_of(app_, app_.plyIdx), position_of(app_, num));
+            if (next >= 0 && distance >= min_distance) continue;
+            next = num;
+            min_distance = distance;
+        }
+        if (next < 0) break;
+        const PlayStatistics before = statistics_;
+        const auto doors = find_doors_to(app_, position_of(app_, next), next);
+        if (!doors) {
+            unreachable.push_back(next);
+            continue;
+        }
+        last_examined_[{map, next}] = statistics_.quest();
+        bool is_story_battle = false;
+        try {
+            talk_to(next);
+            skip_messages();
+            is_story_battle = in_battle() && get(app_, saved::feature_request_state) != 0;
+            finish_conversation();
+        } catch (const std::runtime_error&) {  // the character has nothing to say
+        }
+        if (is_story_battle)
+            statistics_ = before;  // the story battle will be fought later, so don't count it
+        if (get(app_, saved::map) != map || !can_act()) {
+            if (XdGUI::Bridge::IsActive(app_)) menu.go_back_to("field");
+            return_from_detour();
+        }
+    }
+    if (XdGUI::Bridge::IsActive(app_)) menu.go_back_to("field");
+    return_from_detour();
+    statistics_.is_exploring = false;
+}
+
+void AutoPlayer::leave_and_return() {
+    wait_until_ready();
+    const int map = get(app_, saved::map);
+    const PixelPosition at = position_of(app_, app_.plyIdx);
+    if (map == 0) return;
+    save_detour_start();
+    const std::vector<int> before = story_progress();
+    try {
+        travel_to_map(0);
+    } catch (const std::runtime_error&) {  // the party can't leave now, but the game isn't stuck
+        finish_conversation();
+        return return_from_detour();
+    }
+    finish_conversation();
+    check_story();
+    if (story_progress() == before) travel_to_map(map);
+    try {
+        if (story_progress() == before) travel_to_cell(map, at.x / kCellSize, at.y / kCellSize);
+    } catch (const std::runtime_error&) {  // the party can't go straight back over ice
+        finish_conversation();
+        return return_from_detour();
+    }
+    finish_conversation();
+    check_story();
+    if (story_progress() != before)
+        return_from_detour();  // the story has progressed during the walk
+}
+
+void AutoPlayer::visit_next_quests() {
+    const int map = get(app_, saved::map);
+    int current = 0;
+    while (current < kStoryQuests &&
+           get(app_, saved::quest_states[current]) != quest_state::under_way)
+        ++current;
+    std::vector<int> maps;
+    const rt::FileContent content = rt::read_file(names_folder_ / "quests.txt");
+    rt::for_each_line(rt::as_text(content.bytes), "quests.txt", [&](rt::Words words, int) {
+        const int quest = std::stoi(words[0]), map_of_quest = std::stoi(words[3]);
+        if (quest <= current || quest > current + 2 || map_of_quest == map) return;
+        if (std::ranges::find(maps, map_of_quest) == maps.end()) maps.push_back(map_of_quest);
+    });
+    save_detour_start();
+    for (const int there : maps) {
+        try {
+            travel_to_map(there);
+        } catch (const std::runtime_error&) {
+            // The party can't travel there yet. This doesn't mean that the game is stuck.
+        }
+        if (XdGUI::Bridge::IsActive(app_)) menu.go_back_to("field");
+        finish_conversation();
+        check_story();
+        return_from_detour();
+    }
+}
+
+bool AutoPlayer::test_side_actions() {
+    constexpr std::array kFieldPhases{kPhaseMapChange, kPhaseMapLoad, kPhaseField};
+    // The player can't do anything on the title screen or during the staff roll.
+    if (!in_battle() && !std::ranges::count(kFieldPhases, app_.gamPha)) return false;
+    wait_until_ready();
+    // Don't save on a ferry: it would be somewhere else after loading.
+    const bool is_on_ferry = moving_floor_over_hole(app_, app_.plyIdx) >= 0;
+    if (!can_act() || is_on_ferry || get(app_, saved::field_menu_open)) return false;
+    last_free_position_ = position_of(app_, app_.plyIdx);
+    check_story();
+    check_save_and_load();
+    if (std::exchange(tested_side_actions_, true)) return true;
+    talk_to_everybody();
+    visit_next_quests();
+    leave_and_return();
+    return true;
+}
+
+bool AutoPlayer::lose_battle_first() {
+    skip_messages();
+    wait_for_battle();
+    lose_battle();
+    if (app_.gamPha != kPhaseGameOver && app_.gamPha != kPhaseGameOverEntry) return false;
+    choose_after_defeat(game_over_choice::retry);
+    wait_for_battle();
+    // The player can only give up if there is a save to return to. Try this once per play.
+    if (!tested_side_actions_ || std::exchange(gave_up_, true)) return false;
+    lose_battle();
+    choose_after_defeat(game_over_choice::give_up);
+    wait_for_map();
+    // A battle that starts at a certain position only starts again when the party returns there.
+    approach(last_free_position_.x / kCellSize, last_free_position_.y / kCellSize);
+    return true;
+}
+
+void AutoPlayer::print_goal(std::ostream& out, const std::string& play, int line) {
+    if (!can_act()) return;
+    const std::string now = describe_goal();
+    if (std::exchange(printed_goal_, now) != now)
+        out << play << ':' << line << ": " << now << std::endl;
+}
+
+bool AutoPlayer::save_recovery_point() {
+    constexpr int kWaitFrames = 30;  // frames to wait, because a scene may be about to start
+    if (!is_fair_) return false;
+    for (int i = 0; i < kWaitFrames; ++i) {
+        if (!can_act()) return false;
+        run_frame();
+    }
+    last_free_position_ = position_of(app_, app_.plyIdx);
+    save_detour_start();
+    return true;
+}
+
+void AutoPlayer::recover_from_defeat() {
+    constexpr int kExtraLevels = 2;
+    const int expected_level = std::exchange(expected_level_, 0);
+    const auto go_back = [&] {
+        if (XdGUI::Bridge::IsActive(app_)) menu.go_back_to("field");
+        return_from_detour();  // not to the automatic save, which may be from a later point
+        statistics_.is_training = fought_ahead_ = false;
+    };
+    bool has_trained = false;
+    for (const bool outside : {false, true}) {
+        go_back();
+        const int map = get(app_, saved::map);
+        const PixelPosition at = last_free_position_;
+        try {
+            if (outside) travel_to_map(0);
+            train_to_level(party_level() + kExtraLevels);
+            travel_to_cell(map, at.x / kCellSize, at.y / kCellSize);
+            if (can_act()) approach(at.x / kCellSize, at.y / kCellSize);
+            has_trained = true;
+            break;
+        } catch (const std::runtime_error& error) {
+            // The party has met the same battle again, or there is no path back.
+            rt::log(std::string("the party couldn't train for the next attempt: ") + error.what());
+        }
+    }
+    if (!has_trained) go_back();
+    expected_level_ = expected_level;
+}
+
+void AutoPlayer::check_quest_start(int quest) {
+    wait_until_ready();
+    const std::string differences = story_differences(app_, quest, names_folder_ / "quests.txt");
+    if (!differences.empty())
+        fail("the saved values differ from those that --quest " + std::to_string(quest) +
+             " sets: " + differences);
+}
+
+int AutoPlayer::expected_level(int quest) const {
+    int level = 0;
+    const rt::FileContent content = rt::read_file(names_folder_ / "quests.txt");
+    rt::for_each_line(rt::as_text(content.bytes), "quests.txt", [&](rt::Words words, int) {
+        if (words[0] == std::to_string(quest)) level = std::stoi(words[1]);
+    });
+    return level;
+}
+
+std::string AutoPlayer::summary() const {
+    return statistics_.summary() + "; level " + std::to_string(party_level()) + ", " +
+           std::to_string(get(app_, saved::gold)) + " gold";
+}
+
+}  // namespace seirinki

@@ -1,0 +1,101 @@
+#include "devtools/contact_sheet.h"
+
+#include <algorithm>
+#include <cstdlib>
+#include <utility>
+
+namespace seirinki {
+namespace {
+
+constexpr int kGap = 4;
+
+/// Returns a picture at half its size. Each pixel is the average of four.
+rt::Image halved(const rt::Image& picture) {
+    rt::Image half(picture.width / 2, picture.height / 2);
+    for (int y = 0; y < half.height; ++y) {
+        for (int x = 0; x < half.width; ++x) {
+            const rt::Rgba8 four[] = {picture.at(2 * x, 2 * y), picture.at(2 * x + 1, 2 * y),
+                                      picture.at(2 * x, 2 * y + 1),
+                                      picture.at(2 * x + 1, 2 * y + 1)};
+            int r = 2, g = 2, b = 2;
+            for (const rt::Rgba8& one : four) r += one.r, g += one.g, b += one.b;
+            half.at(x, y) = {static_cast<std::uint8_t>(r / 4), static_cast<std::uint8_t>(g / 4),
+                             static_cast<std::uint8_t>(b / 4), 255};
+        }
+    }
+    return half;
+}
+
+/// Returns how many thousandths of the pixels differ clearly.
+int difference_per_mille(const rt::Image& one, const rt::Image& other) {
+    constexpr int kMinDifference = 40;  // out of 765, the sum of the three colour channels
+    if (one.width != other.width || one.height != other.height) return 1000;
+    int count = 0;
+    for (int y = 0; y < one.height; ++y) {
+        for (int x = 0; x < one.width; ++x) {
+            const rt::Rgba8 a = one.at(x, y), b = other.at(x, y);
+            count +=
+                std::abs(a.r - b.r) + std::abs(a.g - b.g) + std::abs(a.b - b.b) > kMinDifference;
+        }
+    }
+    return 1000 * count / std::max(1, one.width * one.height);
+}
+
+}  // namespace
+
+void ContactSheet::add(const rt::Image& picture, std::string text) {
+    pictures_.push_back({size_ == SheetSize::half ? halved(picture) : picture, std::move(text)});
+}
+
+bool ContactSheet::add_if_new(const rt::Image& picture, int per_mille) {
+    rt::Image half = size_ == SheetSize::half ? halved(picture) : picture;
+    if (!pictures_.empty() && difference_per_mille(pictures_.back().image, half) < per_mille)
+        return false;
+    pictures_.push_back({std::move(half), {}});
+    return true;
+}
+
+void ContactSheet::write() const {
+    const auto max_columns = static_cast<std::size_t>(columns_);
+    const std::size_t per_sheet = max_columns * static_cast<std::size_t>(rows_);
+    for (std::size_t first = 0, sheet_number = 1; first < pictures_.size();
+         first += per_sheet, ++sheet_number) {
+        const std::size_t count = std::min(per_sheet, pictures_.size() - first);
+        int width = 0, height = 0;  // of the largest picture, plus a gap
+        for (std::size_t i = 0; i < count; ++i) {
+            width = std::max(width, pictures_[first + i].image.width + kGap);
+            height = std::max(height, pictures_[first + i].image.height + kGap);
+        }
+        const auto columns = static_cast<int>(std::min(count, max_columns));
+        const auto rows = static_cast<int>((count + max_columns - 1) / max_columns);
+        rt::Image sheet(columns * width - kGap, rows * height - kGap, {255, 255, 255, 255});
+        for (std::size_t i = 0; i < count; ++i) {
+            const rt::Image& picture = pictures_[first + i].image;
+            const int left = static_cast<int>(i % max_columns) * width,
+                      top = static_cast<int>(i / max_columns) * height;
+            for (int y = 0; y < picture.height; ++y)
+                std::copy_n(&picture.at(0, y), picture.width, &sheet.at(left, top + y));
+        }
+        std::filesystem::path file = file_;
+        if (sheet_number > 1)
+            file.replace_filename(file_.stem().string() + "-" + std::to_string(sheet_number) +
+                                  ".png");
+        rt::write_png(file, sheet);
+    }
+}
+
+void write_folder_sheet(const std::filesystem::path& folder) {
+    constexpr int kColumns = 6, kRows = 20;
+    const std::filesystem::path sheet = folder / "sheet.png";
+    std::vector<std::pair<std::filesystem::file_time_type, std::filesystem::path>> files;
+    for (const auto& file : std::filesystem::directory_iterator(folder)) {
+        if (file.path().extension() == ".png" && file.path() != sheet)
+            files.emplace_back(file.last_write_time(), file.path());
+    }
+    std::ranges::sort(files);
+    ContactSheet all(sheet, kColumns, kRows);
+    for (const auto& [time, file] : files) all.add(rt::read_png(file));
+    all.write();
+}
+
+}  // namespace seirinki

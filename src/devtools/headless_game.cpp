@@ -1,0 +1,51 @@
+#include "devtools/headless_game.h"
+
+#include <stdexcept>
+#include <string>
+#include <vector>
+
+#include "devtools/play_script.h"
+#include "devtools/play_value_setup.h"
+#include "platform/settings.h"
+
+namespace seirinki {
+namespace {
+
+namespace fs = std::filesystem;
+
+fs::path empty_folder(const fs::path& folder) {
+    fs::remove_all(folder);
+    fs::create_directories(folder);
+    return folder;
+}
+
+}  // namespace
+
+StartPoint read_start_point(const fs::path& play) {
+    const std::vector<std::string> with = read_start_options(play);
+    std::vector<const char*> words{""};
+    for (const std::string& word : with) words.push_back(word.c_str());
+    const ProgramOptions begins = read_options(static_cast<int>(words.size()), words.data());
+    if (!begins.start)
+        throw std::runtime_error(
+            "the play file needs a line such as \"# with --quest 13\", to start at this point of "
+            "the story");
+    StartPoint start = *begins.start;
+    if (!start.save_file.empty()) start.save_file = play.parent_path() / start.save_file;
+    return start;
+}
+
+HeadlessGame::HeadlessGame(const ProgramOptions& options, const StartPoint& start, unsigned seed)
+    : storage_(empty_folder(options.storage / "own")),
+      machine({.title = "",
+               .width = options.width,
+               .height = options.height,
+               .headless = true,
+               .as_gpu = true,
+               .assets = options.assets}),
+      host(machine, {storage_, seed, read_settings(storage_ / "settings.conf")}) {
+    add_play_values(values, machine, host.app());
+    start_in_story(machine, host.app(), start, options.assets / "story/quests.txt");
+}
+
+}  // namespace seirinki

@@ -1,0 +1,362 @@
+#include "devtools/play_dialogue.h"
+
+#include <algorithm>
+#include <charconv>
+#include <ostream>
+#include <sstream>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "battle/flow/phases.h"
+#include "battle/flow/targets.h"
+#include "common/random.h"
+#include "common/travel.h"
+#include "devtools/play_input.h"
+#include "devtools/play_pathfinding.h"
+#include "devtools/start_point.h"
+#include "effects/requests.h"
+#include "effects/skill_visuals.h"
+#include "field/actors/collisions.h"
+#include "field/actors/events.h"
+#include "field/actors/land_types.h"
+#include "field/actors/move_slots.h"
+#include "field/actors/tap_walk.h"
+#include "input/keys.h"
+#include "render/render_state.h"
+#include "runtime/files/files.h"
+#include "runtime/line_reader.h"
+#include "runtime/machine.h"
+#include "runtime/particles.h"
+#include "script/choices.h"
+#include "script/message.h"
+#include "script/transitions.h"
+#include "state/battler_flags.h"
+#include "state/game_system.h"
+#include "state/save_layout.h"
+#include "ui/framework/bridge.h"
+
+namespace seirinki {
+namespace {
+
+/// Removes the full-width spaces between the characters of short answers.
+std::string without_wide_spaces(std::string text) {
+    constexpr std::string_view kSpace = "　";
+    for (auto at = text.find(kSpace); at != text.npos; at = text.find(kSpace))
+        text.erase(at, kSpace.size());
+    return text;
+}
+
+constexpr int kClickSpacing = 15,
+              kClickMargin = 12;  ///< pixels between clicks, and from the picture's edge
+
+struct ClickCounts {
+    int total = 0, expected = 0, other = 0;
+};
+
+template <class IsExpected>
+ClickCounts count_clicks(GameLib& app, const PixelRect& area, IsExpected is_expected) {
+    ClickCounts count;
+    // Move the view to the picture, because only objects on the screen can be clicked.
+    const int x0 = app.v2_scr_x[0], y0 = app.v2_scr_y[0];
+    app.v2_scr_x[0] = area.x - 500;
+    app.v2_scr_y[0] = area.y - 280;
+    for (int y = area.y + kClickMargin; y <= area.y + area.h - kClickMargin; y += kClickSpacing) {
+        for (int x = area.x + kClickMargin; x <= area.x + area.w - kClickMargin;
+             x += kClickSpacing) {
+            const int target = tap_target_at(app, {x, y});
+            ++count.total;
+            const int ground =
+                map_hit_get(app, app.plyIdx, x / kCellSize, y / kCellSize, false, -1);
+            if (is_expected(target)) {
+                ++count.expected;
+            } else if (target > 0 ? target != kTappedWall : is_passable(app, ground)) {
+                ++count.other;  // a click has another effect, for example the party walks there
+            }
+        }
+    }
+    app.v2_scr_x[0] = x0;
+    app.v2_scr_y[0] = y0;
+    return count;
+}
+
+void write_survey(std::ostream& out, std::string_view kind, const std::string& name,
+                  const PixelRect& at, const ClickCounts& count) {
+    out << "survey " << kind << ' ' << name << ' ' << at.x / kCellSize << ' ' << at.y / kCellSize
+        << ' ' << count.expected << ' ' << count.other << ' ' << count.total << std::endl;
+}
+
+}  // namespace
+
+PlayDialogue::PlayDialogue(rt::Machine& machine, GameLib& app, std::filesystem::path names_folder,
+                           InputDevice device)
+    : PlayView(machine, app, std::move(names_folder)),
+      menu(machine, app, device),
+      statistics_(app) {}
+
+void PlayDialogue::set_drawing(bool enabled) {
+    if (!skips_drawing_) return;
+    app_.sys->draw->is_undrawn = !enabled;
+    if (enabled) machine_.run_frame();
+}
+
+void PlayDialogue::disable_drawing() {
+    skips_drawing_ = true;
+    set_drawing(false);
+}
+
+rt::Image PlayDialogue::take_picture() {
+    if (is_reproducible) return take_reproducible_picture();
+    set_drawing(true);
+    set_drawing(false);
+    return machine_.capture();
+}
+
+rt::Image PlayDialogue::take_reproducible_picture() {
+    // Show the first frame of all animations, such as fires, water and lamps. Characters that flash
+    // on and off are visible in this frame.
+    constexpr int kAnimationFrame = 1;
+    const int time_offset = app_.sysTim - kAnimationFrame,
+              map_time_offset = app_.mapTim - kAnimationFrame;
+    app_.sysTim -= time_offset;
+    app_.mapTim -= map_time_offset;
+    const int nod_frames = std::exchange(app_.sys->early_press_frames, kEarlyPressFrames);
+    const auto clouds = app_.map_top_obj_use;
+    app_.map_top_obj_use.fill(-1);
+    const auto walk_frames = app_.gchr_ptn_cnt;
+    for (int num = 0; num < kFieldCharacters; ++num)
+        if (!has_flags(app_, num, character_flag::frozen)) app_.gchr_ptn_cnt[num] = 0;
+    set_drawing(true);
+    set_drawing(false);
+    app_.sysTim += time_offset;
+    app_.mapTim += map_time_offset;
+    app_.sys->early_press_frames = nod_frames;
+    app_.map_top_obj_use = clouds;
+    app_.gchr_ptn_cnt = walk_frames;
+    for (rt::Particles* sparks : machine_.scene.running<rt::Particles>()) sparks->replay();
+    rt::Clock& clock = machine_.scene.clock;
+    const double now = std::exchange(clock.now, kAnimationFrame / 60.0);
+    rt::Image image = machine_.capture();
+    clock.now = now;
+    return image;
+}
+
+void PlayDialogue::run_frame() {
+    using enum PlayStatistics::Activity;
+    if (!machine_.run_frame()) fail("the game was closed before the play file had finished");
+    statistics_.count_frame(in_battle() ? fighting : can_act() ? walking : watching);
+    if (on_frame_) on_frame_();
+    if (menu.clumsy) menu.loss_check.check(app_, !can_act(), in_battle());
+    if (is_reproducible) make_reproducible();
+    constexpr int kPictureInterval = 45;  ///< frames between two pictures
+    if (!recording_) return;
+    constexpr int kBattleStartFrames = 75;
+    battle_frames_ = in_battle() ? battle_frames_ + 1 : 0;
+    const bool is_random_battle = is_reproducible && !get(app_, saved::feature_request_state);
+    if (battle_frames_ == kBattleStartFrames && !is_random_battle) {
+        if (dialogue_log_) *dialogue_log_ << "— a battle" << std::endl;
+        record_picture("a battle");
+    }
+    const bool silent = !can_act() && !in_battle() && !is_question_open() && !is_page_waiting();
+    silent_frames_ = silent ? silent_frames_ + 1 : 0;
+    if (silent_frames_ % kPictureInterval != kPictureInterval - 1) return;
+    // Skip pictures during a fade or while a page's text is still appearing; there will be one a
+    // moment later.
+    if (!is_reproducible || (!is_transition_running(app_) && message_text().empty()))
+        record_picture("");
+}
+
+void PlayDialogue::make_reproducible() {
+    constexpr int kFixedSeed = 7;
+    // Make wandering characters wait at the start of their route until the next scene.
+    const bool can_walk = can_act();
+    for (MoveSlot& slot : app_.move_slots)
+        if (can_walk && slot.lop_flg == kLoopForever && slot.pos_idx == 0) slot.wait_time = 1;
+    const int activity = in_battle() ? 2 : can_walk;
+    if (std::exchange(activity_, activity) == activity) return;
+    battle_count_ += in_battle();  // repeated battles need different random numbers
+    set_seed(app_, RandomStream::game, kFixedSeed + battle_count_);
+    input_.set_seed(kFixedSeed);
+}
+
+void PlayDialogue::record_page() {
+    constexpr int kTextFrames = 24;
+    if (!recording_ || message_text() == last_recorded_page_) return;
+    last_recorded_page_ = message_text();
+    battle_count_ = 0;
+    for (int i = 0; i < kTextFrames; ++i) run_frame();
+    record_picture(last_recorded_page_);
+}
+
+void PlayDialogue::record_picture(const std::string& text) {
+    const rt::Image image = take_picture();
+    if (text.empty() && !recording_->add_if_new(image)) return;
+    if (!text.empty()) recording_->add(image, text);
+    if (dialogue_log_) *dialogue_log_ << "— " << recording_->size() << std::endl;
+}
+
+void PlayDialogue::wait_until_ready() {
+    // Wait a moment, because right after entering a map its characters aren't there yet and its
+    // scene hasn't started.
+    constexpr int kReadyFrames = 30;
+    for (int quiet = 0, left = kMinuteFrames; quiet < kReadyFrames; --left) {
+        if (is_question_open() || is_page_waiting() || in_battle() || is_feature_open()) return;
+        if (left == 0)
+            fail(
+                "after a minute, the party still can't move, and no page or question has appeared");
+        quiet = can_act() ? quiet + 1 : 0;
+        run_frame();
+    }
+}
+
+void PlayDialogue::read_page() {
+    record_page();
+    if (!is_page_waiting()) return;  // a question has appeared in the meantime
+    if (const std::string page = message_text(); statistics_.count_page(page) && dialogue_log_) {
+        *dialogue_log_ << page << std::endl;
+    }
+    // Continue, and wait a moment for the next page.
+    confirm();
+    for (int i = 0; i < 8 && !is_page_waiting(); ++i) run_frame();
+}
+
+void PlayDialogue::skip_messages() {
+    constexpr int kReadyFrames = 30;
+    int waited = 0, silent = 0;
+    for (int quiet = 0; quiet < kReadyFrames; ++waited, ++silent) {
+        if (waited > 10 * kMinuteFrames) fail("the scene is still running after ten minutes");
+        if (hasty && silent > kMinuteFrames)
+            fail("the party can't move, and no text has appeared for a minute");
+        if (is_question_open() || in_battle() || app_.gamPha == kPhaseStaffRoll) return;
+        if (is_page_waiting()) {
+            read_page();
+            quiet = silent = 0;
+            continue;
+        }
+        quiet = can_act() || is_feature_open() ? quiet + 1 : 0;
+        run_frame();
+    }
+}
+
+void PlayDialogue::answer(const std::string& answer) {
+    skip_messages();
+    input_.pick_device();
+    if (!is_question_open()) fail("there is no question to answer");
+    menu.loss_check.allow_loss();
+    record_page();
+    if (dialogue_log_) *dialogue_log_ << message_text() << "\n> " << answer << std::endl;
+    statistics_.count_answer(message_text());
+    int row = -1;
+    const auto [end, error] = std::from_chars(answer.data(), answer.data() + answer.size(), row);
+    const bool is_number = error == std::errc() && end == answer.data() + answer.size();
+    row = is_number ? row - 1 : -1;
+    std::vector<std::string> answers;
+    for (int i = 0; i < answer_count(app_); ++i) {
+        answers.push_back(app_.a_msg[app_.rnd_line_sta + i]);
+        const bool matches =
+            without_wide_spaces(answers.back()).find(without_wide_spaces(answer)) !=
+            std::string::npos;
+        if (!is_number && row < 0 && matches) row = i;
+    }
+    if (row < 0 || row >= answer_count(app_))
+        fail("the question has no such answer:\n" + message_text());
+    std::string question_text;
+    for (const std::string& line : app_.sys->sel_a_msg) question_text += line;
+    const int chosen = override_answer ? override_answer({question_text, answers, row}) : row;
+    const bool is_overridden = std::exchange(row, chosen) != chosen;
+    // Answers ignore input right after they appear, and while a key is still held down.
+    constexpr int kMaxPresses = 30, kInputDelayFrames = 30;
+    for (int i = 0; i < kInputDelayFrames && is_question_open(); ++i) run_frame();
+    const auto question = app_.sys->sel_a_msg;  // to notice when the next question appears
+    const auto still_asked = [&] {
+        return app_.scr_msg_wait == kWaitForChoice && app_.sys->sel_a_msg == question;
+    };
+    for (int i = 0; i < kMaxPresses && still_asked(); ++i) {
+        if (input_.device == InputDevice::touch) {
+            const int key = KEY_DIR_0 + row;
+            if (menu.is_key_visible(key)) tap(menu.key_position(key));
+        } else {
+            press(app_.sel_idx == row ? rt::Key::enter : rt::Key::down);
+        }
+        for (int wait = 0; wait < 4 && still_asked(); ++wait) run_frame();
+    }
+    if (is_overridden) throw AnswerOverridden{};
+}
+
+void PlayDialogue::apply_setting(const std::string& setting) {
+    menu.loss_check.allow_loss();
+    set_by_name(app_, setting);
+}
+
+void PlayDialogue::start_event(const std::string& name) {
+    wait_until_ready();
+    constexpr int kFirstSection = 10'000;
+    int section = 0, number = 0;
+    for_each_name("scene", [&](const std::string& there, int num) {
+        if (there == name) section = num;
+    });
+    const auto [end, error] = std::from_chars(name.data(), name.data() + name.size(), number);
+    const bool is_name = error != std::errc() || end != name.data() + name.size();
+    if (!section) section = kFirstSection + (is_name ? find_id(name, "event") : number);
+    // Start the section in the same way as when a scene continues after a change of map.
+    const int me = app_.plyIdx;
+    seirinki::set(app_, saved::next_section, section);
+    set_arrival(app_, {app_.gchr_x[me], app_.gchr_y[me]}, app_.gchr_muki[me] & 3,
+                MapEntry::walk_in);
+    app_.gamPha = kPhaseMapChange;
+    do run_frame();
+    while (app_.gamPha != kPhaseField);
+}
+
+void PlayDialogue::survey(const std::filesystem::path& things, std::ostream& out) {
+    GameLib& app = app_;
+    for (int num = 1; num < app.eveChrCnt; ++num) {
+        if (!gchr_chk_life(app, num) || has_flags(app, num, character_flag::hidden)) continue;
+        if (app.gchr_image_num[num] < 1 || is_flat_object(app.gchr_char_type[num])) continue;
+        if (!Scr_event_go_chk_sub(app, num, EventMode::check_only)) continue;
+        const PixelRect feet = body(app, num);
+        // Include the character's upper body, not just its position on the ground.
+        const PixelRect picture = {feet.x, feet.y - 30, feet.w, feet.h + 30};
+        write_survey(out, "person", std::to_string(num), picture,
+                     count_clicks(app, picture, [&](int target) { return target == num; }));
+    }
+    const rt::FileContent file = rt::read_file(things);
+    std::istringstream lines{std::string(rt::as_text(file.bytes))};
+    std::string name;
+    std::vector<PixelRect> pictures;
+    for (PixelRect at{}; lines >> name >> at.x >> at.y >> at.w >> at.h; pictures.push_back(at)) {
+        const ClickCounts count =
+            count_clicks(app, at, [&](int target) { return target > 0 && target != kTappedWall; });
+        write_survey(out, name.starts_with("door:") ? "door" : "thing", name, at, count);
+    }
+    // Report invisible event spots on walkable floor that aren't covered by an object, because they
+    // intercept clicks on the floor.
+    for (int num = 1; num < app.eveChrCnt; ++num) {
+        const PixelRect at = body(app, num);
+        const int ground = map_hit_get(app, num, at.x / kCellSize, at.y / kCellSize, true, -1);
+        const bool free = is_passable(app, ground) && !is_hole(app, ground);
+        const bool is_invisible =
+            !app.gchr_image_num[num] && !is_flat_object(app.gchr_char_type[num]);
+        const auto shows = [&](const PixelRect& picture) { return picture.overlaps(at); };
+        if (free && is_invisible && gchr_chk_life(app, num) &&
+            std::ranges::none_of(pictures, shows))
+            write_survey(out, "person", "free-floor-below-a-look", at, {1});
+    }
+}
+
+void PlayDialogue::confirm() {
+    constexpr int kBetween = 6;  // frames between the two presses
+    // Press only once while recording pages, because the second press might skip the next page.
+    const bool again = menu.clumsy || input_.should_repeat_press();
+    for (int times = again && !recording_ ? 2 : 1; times > 0; --times) {
+        if (input_.device == InputDevice::touch) {
+            tap({static_cast<float>(machine_.width()) / 2,
+                 static_cast<float>(machine_.height()) / 8});
+        } else {
+            press(rt::Key::enter);
+        }
+        for (int i = 0; i < kBetween && times > 1; ++i) run_frame();
+    }
+}
+
+}  // namespace seirinki

@@ -1,0 +1,106 @@
+#pragma once
+
+#include <filesystem>
+#include <functional>
+#include <iosfwd>
+#include <optional>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "devtools/contact_sheet.h"
+#include "devtools/play_input.h"
+#include "devtools/play_menu.h"
+#include "devtools/play_statistics.h"
+#include "devtools/play_view.h"
+#include "runtime/image.h"
+
+namespace seirinki {
+
+/// Runs the game, continues through its messages and answers its questions.
+class PlayDialogue : public PlayView {
+  public:
+    PlayDialogue(rt::Machine& machine, GameLib& app, std::filesystem::path names_folder,
+                 InputDevice device = InputDevice::keys);
+    PlayMenu menu;       ///< navigates the menus
+    bool hasty = false;  ///< fails sooner when the play is stuck, without looking for the reason
+
+    /// Tests how much of each character and object on this map would react to a click, and writes
+    /// the counts. Samples points without clicking.
+    void survey(const std::filesystem::path& things, std::ostream& out);
+    /// Continues to the next question and answers it. `answer` is the answer's number or part of
+    /// its text.
+    void answer(const std::string& answer);
+    /// Continues through messages until the party can walk, a question is asked, or a battle or
+    /// shop starts.
+    void skip_messages();
+    /// From now on, also writes every page of dialogue to `out`.
+    void log_dialogue(std::ostream& out) { dialogue_log_ = &out; }
+    /// Sets a value or flag as a script would. For example, "4=80" sets value 4 to 80, and
+    /// "B[54]=1" sets flag 54 to 1.
+    void apply_setting(const std::string& setting);
+    /// Starts an event or scene of this map by name or number, ignoring its conditions.
+    void start_event(const std::string& name);
+    /// From now on, skips drawing except for the frames that `take_picture` and `film_scene`
+    /// capture.
+    void disable_drawing();
+    rt::Image take_picture();
+    /// From now on until `stop_recording`, adds pictures to contact sheets: one for each page of
+    /// dialogue, and some of the parts of a scene without dialogue. If `log_dialogue` is used, too,
+    /// it also writes the number of each picture to its stream.
+    void start_recording(ContactSheet sheet) { recording_ = std::move(sheet); }
+    std::optional<ContactSheet> stop_recording() { return std::exchange(recording_, std::nullopt); }
+
+    /// Makes pictures reproducible, so that two plays of a scene look the same whatever happened
+    /// before. Animations are captured in a fixed frame, and each scene starts with the same random
+    /// numbers and with all wandering characters at their starting positions.
+    bool is_reproducible = false;
+
+    struct Question {
+        std::string text;
+        std::vector<std::string> answers;
+        int scripted_answer = 0;  ///< index of the answer that the play file gives
+    };
+    /// Returns the index of the answer to give. If it differs from `Question::scripted_answer`,
+    /// `answer` gives it and then throws `AnswerOverridden`, because the play's next steps no
+    /// longer apply.
+    std::function<int(const Question&)> override_answer;
+    struct AnswerOverridden {};
+
+  protected:
+    void run_frame();
+    void set_drawing(bool enabled);
+    /// Runs frames until the player can walk, read, answer or fight.
+    void wait_until_ready();
+    void read_page();
+    /// Presses a key, or the corresponding gamepad button, for a realistic time.
+    void press(rt::Key key) { input_.press(key, run_frame_); }
+    void tap(rt::Vec2 pixel) { input_.tap(pixel, run_frame_); }
+    /// Presses the confirm key, or with touch input taps the upper part of the screen.
+    void confirm();
+
+    PlayInput& input_ = menu.input;
+    const PlayInput::RunFrame run_frame_ = [this] { run_frame(); };
+    PlayStatistics statistics_;
+    bool skips_drawing_ = false;
+    std::function<void()> on_frame_;  ///< called after every frame
+    std::ostream* dialogue_log_ = nullptr;
+    std::optional<ContactSheet> recording_;
+    std::string last_recorded_page_;  ///< the last page that was added to `recording_`
+
+  private:
+    /// Adds the current page to `recording_` after its text and portraits have appeared.
+    void record_page();
+    void record_picture(const std::string& text);
+    void make_reproducible();
+    rt::Image take_reproducible_picture();
+
+    int silent_frames_ = 0;  ///< number of frames since the last page of a scene
+    int battle_frames_ = 0;  ///< frames since the current battle started
+    /// What was happening when the random numbers were last reset: 0 = a scene, 1 = walking, 2 = a
+    /// battle.
+    int activity_ = 0;
+    int battle_count_ = 0;  ///< battles since the last page
+};
+
+}  // namespace seirinki

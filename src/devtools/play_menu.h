@@ -1,0 +1,111 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "devtools/loss_check.h"
+#include "devtools/play_input.h"
+#include "runtime/devices.h"
+#include "runtime/math.h"
+
+namespace rt {
+class Machine;
+class Object;
+}  // namespace rt
+
+namespace seirinki {
+struct GameLib;
+enum class FieldButton : int;
+
+/// Makes the current step of a play fail: throws std::runtime_error with this reason.
+[[noreturn]] void fail(const std::string& why);
+
+/// Returns a list of the open layers and their screens. "-" marks a hidden screen, "!" one that
+/// ignores input.
+std::string open_screens(GameLib& app);
+
+/// Returns the number of visible cursors on the screens that accept input, not counting the
+/// highlight of the open tab.
+int count_cursors(GameLib& app);
+
+/// Navigates the menus by reading the texts on the screen, with the input devices chosen by
+/// `InputDevice`. If a step fails, it throws std::runtime_error with the reason.
+class PlayMenu {
+  public:
+    PlayMenu(rt::Machine& machine, GameLib& app, InputDevice device);
+
+    /// Simulates clumsy input while opening screens and in dialogue: presses buttons twice and hits
+    /// neighbouring keys.
+    bool clumsy = false;
+    LossCheck loss_check;  ///< checks that clumsy input doesn't cost the player anything
+    PlayInput input;
+
+    /// Presses the button with this text, on a screen or on the field's menu bar. With keys, moves
+    /// the cursor to the button first. "戦略=X" presses the button's own shortcut key, here X.
+    void press_button(const std::string& label);
+    void go_back();
+    /// Presses back until this screen is in front; "field" closes all screens.
+    void go_back_to(const std::string& screen);
+    /// Opens a screen by choosing the buttons in `buttons`, calls `on_open`, and goes back to the
+    /// starting point. Fails if the same screens aren't open and active again, or if the party's
+    /// items, money or saves have changed.
+    void visit(const std::string& screen, const std::vector<std::string>& buttons,
+               const std::function<void()>& on_open);
+    /// Returns the texts of all screens that accept input, line by line.
+    std::string screen_text() const;
+    /// Whether the engine shows the on-screen button for a key, and the position at which to touch
+    /// it.
+    bool is_key_visible(int key) const;
+    rt::Vec2 key_position(int key) const;
+    /// Whether touch input moves the party with the on-screen pad instead of by taps on the map.
+    bool uses_screen_pad() const;
+
+  private:
+    struct Target {
+        rt::Object* object = nullptr;
+        int layer = -1;
+    };
+
+    void run_frames(int count);
+    /// Runs frames until all screens have finished opening, closing and fading.
+    void wait_until_idle();
+    void tap(rt::Vec2 pixel);
+    void drag(rt::Vec2 from, rt::Vec2 to);
+    void press(rt::Key key);
+    void show_key_cursor();
+    void confirm();
+    void press_shortcut(const std::string& key);
+    /// Whether to repeat a press: always when clumsy, otherwise sometimes while a screen is still
+    /// opening or closing and ignores input.
+    bool should_press_again();
+
+    Target find_button(const std::string& label) const;
+    Target scroll_to_button(const std::string& label);
+    rt::Vec2 centre_of(rt::Object& object) const;
+    std::string describe_row(rt::Object& cursor) const;
+    rt::Object* object_hit_at(rt::Object& object) const;
+    void tap_button(const Target& target);
+    void move_cursor_to(const std::string& label);
+    void check_arrow_keys();
+    void close_help();
+    rt::Object* object_under_cursor() const;
+    bool is_in_tabs() const;
+
+    void tap_key(int key) { tap(key_position(key)); }
+    void move_cursor_to_key(int key);
+    void choose_in_engine_menu(const std::string& label);
+    void choose_on_field(const std::string& label);
+    void choose_on_title(const std::string& label);
+
+    /// Returns the position of an arrow or the confirm button on the on-screen pad, or none if that
+    /// pad isn't in use.
+    std::optional<rt::Vec2> screen_pad_position(rt::Key key) const;
+
+    rt::Machine& machine_;
+    GameLib& app_;
+    const PlayInput::RunFrame run_frame_ = [this] { run_frames(1); };
+    bool clumsy_now_ = false;
+};
+
+}  // namespace seirinki

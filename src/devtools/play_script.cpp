@@ -1,0 +1,626 @@
+#include "devtools/play_script.h"
+
+#include <algorithm>
+#include <array>
+#include <charconv>
+#include <iterator>
+#include <ostream>
+#include <sstream>
+#include <stdexcept>
+#include <utility>
+
+#include "data/engine/world.h"
+#include "data/texts/names.h"
+#include "devtools/auto_player.h"
+#include "devtools/play_values.h"
+#include "runtime/files/files.h"
+#include "runtime/line_reader.h"
+#include "runtime/machine.h"
+#include "state/engine_canvas.h"
+
+namespace seirinki {
+namespace {
+
+using rt::Words;
+
+int parse_number(const std::string& word) {
+    int value = 0;
+    const auto [end, error] = std::from_chars(word.data(), word.data() + word.size(), value);
+    if (error != std::errc() || end != word.data() + word.size()) {
+        throw std::runtime_error("\"" + word + "\" is no number");
+    }
+    return value;
+}
+
+/// Returns the map with this number, or the map of the place with this name.
+int find_map(const std::string& word) {
+    const auto& places = MSTR::mini_map_str;
+    for (int place = 0; place < places.size(); ++place) {
+        std::string name(places[place]);
+        std::erase(name, ' ');
+        if (name.starts_with(word)) return SYSDAT::map_escape_tbl[place].map;
+    }
+    if (word.find_first_not_of("0123456789") != word.npos)
+        throw std::runtime_error("no place is called " + word);
+    return parse_number(word);
+}
+
+class StepRunner {
+  public:
+    StepRunner(std::filesystem::path file, rt::Machine& machine, const PlayValues& values,
+               std::ostream& out, AutoPlayer* player, std::filesystem::path pictures)
+        : file_(std::move(file)),
+          machine_(machine),
+          values_(values),
+          out_(out),
+          player_(player),
+          pictures_(std::move(pictures)),
+          own_input_(machine, InputDevice::keys) {}
+
+    void wait(Words words) { run_frames(parse_number(words[0])); }
+    void until(Words words);
+    void tap(Words words) { click_mouse(window_position(words)); }
+    void click(Words words);
+    void survey(Words words) { player().survey(file_.parent_path() / words[0], out_); }
+    void hold(Words words) {
+        drag_mouse(window_position(words), window_position(words), parse_number(words[2]));
+    }
+    void drag(Words words) {
+        drag_mouse(window_position(words), window_position(words.subspan(2)),
+                   parse_number(words[4]));
+    }
+    void key(Words words);
+    void pad(Words words);
+    void shot(Words words);
+    void print(Words words);
+    void quit(Words) { has_quit_ = true; }
+    void attempt(Words words);
+
+    void go(Words words) {
+        const auto [x, y] = cell(words);
+        player().walk_to_cell(x, y);
+    }
+    void steer(Words words) { player().walk_towards(words[0], parse_number(words[1])); }
+    void change(Words /*words*/) { player().switch_leader(); }
+    void travel(Words words) { player().travel_to_map(find_map(words[0])); }
+    void visit(Words words) {
+        if (words.empty()) return player().travel_to_goal();
+        player().travel_to_cell(find_map(words[0]), parse_number(words[1]), parse_number(words[2]));
+    }
+    void warp(Words words) { player().warp_to_place(parse_number(words[0])); }
+    void through(Words words) {
+        player().use_door_at(parse_number(words[0]), parse_number(words[1]));
+    }
+    void begins(Words words) { player().check_quest_start(parse_number(words[0])); }
+    void fair(Words) { player().set_fair(); }
+    void curious(Words) { player().explore_everything(); }
+    void train(Words words) { player().train_to_level(parse_number(words[0])); }
+    void hunt(Words words) {
+        player().hunt_item(words[0], words.size() > 1 ? parse_number(words[1]) : 1);
+    }
+    void outfit(Words) { player().buy_equipment(); }
+    void rest(Words) { player().rest_at_inn(); }
+    void play(Words words);
+    void follow(Words words);
+    void talk(Words words) {
+        if (words.size() == 1) return player().talk_to_named(words[0]);
+        const auto [x, y] = cell(words);
+        player().talk_to_cell(x, y);
+    }
+    void answer(Words words) { player().answer(words[0]); }
+    void skip(Words) { player().skip_messages(); }
+    void win(Words) { player().win_next_battle(); }
+    void lose(Words) { player().lose_battle(); }
+    void retry(Words) { player().retry_battle(); }
+    void aloud(Words /*words*/) { player().log_dialogue(out_); }
+    void set(Words words) { player().apply_setting(words[0]); }
+    void reload(Words /*words*/) { player().save_and_reload(); }
+    void state(Words /*words*/) { player().dump_state(++state_count_); }
+    void event(Words words) { player().start_event(words[0]); }
+    void film(Words words) {
+        if (words.size() == 1) return player().film_scene(words[0]);
+        if (words.size() > 2 && words[2] == "battle")
+            return player().film_battle(words[0], parse_number(words[1]));
+        player().film_frames(words[0], parse_number(words[1]),
+                             words.size() > 2 ? parse_number(words[2]) : 15);
+    }
+    void use(Words words) { player().use_in_battle(words[0]); }
+    void effect(Words words) { player().show_effect(words[0], words.size() > 1); }
+    void choose(Words words) {
+        for (const std::string& word : words) player().menu.press_button(word);
+    }
+    void back(Words words) {
+        words.empty() ? player().menu.go_back() : player().menu.go_back_to(words[0]);
+    }
+    void see(Words words);
+
+    bool has_quit() const { return has_quit_; }
+
+    bool is_finished(const std::filesystem::path& file) const;
+
+  private:
+    void run_frames(int count);
+    void press(rt::DeviceEvent::Kind kind, int code, Words words);
+    void drag_mouse(rt::Vec2 from, rt::Vec2 to, int steps);
+    void click_mouse(rt::Vec2 position) {
+        drag_mouse(position, input_.with_slip(position), input_.press_frames(rt::Key::enter));
+    }
+    /// Converts a position on the game's screen (y pointing down) to a pixel of the window. If the
+    /// window has a different aspect ratio, the screen is centred in it.
+    rt::Vec2 window_position(Words words) const;
+    /// Reads a cell from "X Y", or from "ROOM X Y" relative to the corner of a room.
+    std::pair<int, int> cell(Words words) const {
+        if (words.size() < 3) return {parse_number(words[0]), parse_number(words[1])};
+        const auto [x, y] = player().room_corner(words[0]);
+        return {x + parse_number(words[1]), y + parse_number(words[2])};
+    }
+    long value(std::string_view name) const;
+    AutoPlayer& player() const {
+        if (!player_) throw std::runtime_error("this step needs the game, which isn't running");
+        return *player_;
+    }
+
+    std::filesystem::path file_;
+    rt::Machine& machine_;
+    const PlayValues& values_;
+    std::ostream& out_;
+    AutoPlayer* player_;
+    std::filesystem::path pictures_;
+    PlayInput own_input_;  ///< used if `player_` is null
+    PlayInput& input_ = player_ ? player_->menu.input : own_input_;
+    bool has_quit_ = false;
+    int state_count_ = 0;
+};
+
+struct StepType {
+    std::string_view name;
+    std::size_t min_arguments, max_arguments;  ///< number of arguments
+    void (StepRunner::*run)(Words);
+    std::string_view usage;
+};
+
+constexpr StepType kSteps[] = {
+    {"wait", 1, 1, &StepRunner::wait, "wait N — let N frames pass (60 are a second)"},
+    {"until", 2, 2, &StepRunner::until,
+     "until NAME=VALUE N — wait until a value is reached, but fail after N frames; < and > also "
+     "work"},
+    {"tap", 2, 2, &StepRunner::tap,
+     "tap X Y — click on a point of the screen; X goes from 0 to 1136, Y from 0 to 640"},
+    {"click", 2, 4, &StepRunner::click,
+     "click X Y [DX DY] — click on a cell of the map; DX and DY go from 0 to 60 and choose a "
+     "point in the cell"},
+    {"survey", 1, 1, &StepRunner::survey,
+     "survey FILE.things — print how people and the objects listed in this file react to clicks"},
+    {"hold", 3, 3, &StepRunner::hold,
+     "hold X Y N — press the mouse button at a point for N frames"},
+    {"drag", 5, 5, &StepRunner::drag,
+     "drag X1 Y1 X2 Y2 N — drag the mouse from one point to another in N frames"},
+    {"key", 1, 2, &StepRunner::key,
+     "key NAME [N] — press a key for N frames\n"
+     "  key NAME down — hold a key during the next steps, until: key NAME up"},
+    {"pad", 1, 2, &StepRunner::pad,
+     "pad NAME [N] — press a gamepad button for N frames: south (A), east (B), west (X), north "
+     "(Y),\n"
+     "      up, down, left, right, left_shoulder, right_shoulder, left_stick, right_stick, start, "
+     "select"},
+    {"shot", 1, 1, &StepRunner::shot, "shot FILE.png — save a picture of the screen"},
+    {"print", 1, 99, &StepRunner::print,
+     "print NAME … — print values, or: cell, goal, people, party, diary, text; a wrong NAME lists "
+     "all names"},
+    {"go", 2, 3, &StepRunner::go,
+     "go X Y or go ROOM X Y — walk to a cell; stop early if a scene or another map begins"},
+    {"steer", 2, 2, &StepRunner::steer,
+     "steer right N — hold a direction (right, up, left or down) for N frames"},
+    {"change", 0, 0, &StepRunner::change,
+     "change — change the party's leader; if two members walk separately, switch to the other one"},
+    {"travel", 1, 1, &StepRunner::travel,
+     "travel MAP — go to another map, given by its number or by a name such as セレナ村"},
+    {"visit", 0, 3, &StepRunner::visit,
+     "visit MAP X Y — go to a cell of any map, and play the scenes and battles on the way\n"
+     "  visit — go to the map where the story continues"},
+    {"warp", 1, 1, &StepRunner::warp, "warp N — warp to place N of the world map"},
+    {"through", 2, 2, &StepRunner::through, "through X Y — go through the door or exit at a cell"},
+    {"train", 1, 1, &StepRunner::train,
+     "train LEVEL — fight random battles until the party has reached a level"},
+    {"hunt", 1, 2, &StepRunner::hunt,
+     "hunt ITEM [N] — fight random battles until the party has N of an item"},
+    {"outfit", 0, 0, &StepRunner::outfit,
+     "outfit — buy and equip the best gear that this map's shops sell and the party can afford"},
+    {"rest", 0, 0, &StepRunner::rest, "rest — sleep at this map's inn"},
+    {"play", 1, 1, &StepRunner::play,
+     "play FILE — go to the place where another play file begins, and run that file"},
+    {"follow", 1, 1, &StepRunner::follow,
+     "follow FILE — run another play file from the current state of the game"},
+    {"begins", 1, 1, &StepRunner::begins,
+     "begins QUEST — fail if the game differs from one that was started with --quest QUEST"},
+    {"fair", 0, 0, &StepRunner::fair,
+     "fair — from now on, fight battles by the rules; otherwise the party always wins"},
+    {"curious", 0, 0, &StepRunner::curious,
+     "curious — from now on, explore everything, to measure how long players need"},
+    {"talk", 1, 3, &StepRunner::talk,
+     "talk NAME, talk X Y or talk ROOM X Y — walk to a person or thing, and talk to it or use it"},
+    {"answer", 1, 1, &StepRunner::answer,
+     "answer N or answer TEXT — read on to a question; choose answer N, or one containing TEXT"},
+    {"skip", 0, 0, &StepRunner::skip,
+     "skip — read on until the party can walk, a question appears or a battle begins"},
+    {"win", 0, 0, &StepRunner::win, "win — read on until a battle begins, and win it"},
+    {"lose", 0, 0, &StepRunner::lose, "lose — read on until a battle begins, and lose it"},
+    {"retry", 0, 0, &StepRunner::retry, "retry — after a defeat, fight the same battle again"},
+    {"aloud", 0, 0, &StepRunner::aloud, "aloud — from now on, print every page that is read"},
+    {"set", 1, 1, &StepRunner::set,
+     "set 4=80 or set S[4]=80 — change value 4 of the story\n"
+     "  set B[401]=2 — change flag 401 of the story"},
+    {"reload", 0, 0, &StepRunner::reload, "reload — save the game, load that save and continue"},
+    {"state", 0, 0, &StepRunner::state,
+     "state — store all values of the game, for tools/compare-states"},
+    {"event", 1, 1, &StepRunner::event,
+     "event NAME — begin an event or scene of this map, whatever its conditions are"},
+    {"use", 1, 1, &StepRunner::use,
+     "use NAME — in a battle, let the next member use a skill or item, and wait for its effect"},
+    {"effect", 1, 2, &StepRunner::effect,
+     "effect NAME — in a battle, show an effect on the first enemy\n"
+     "  effect NAME party — show it on the first party member"},
+    {"film", 1, 3, &StepRunner::film,
+     "film FILE.png — play the current scene to its end, and save a picture of each page\n"
+     "  film FILE.png GAP [N] — take N pictures, one every GAP frames\n"
+     "  film FILE.png GAP battle — take a picture every GAP frames until the battle ends"},
+    {"choose", 1, 9, &StepRunner::choose,
+     "choose TEXT … — press the buttons with these texts, one after the other\n"
+     "  choose TEXT=X — press this button with its shortcut key: X, Y, L, R, plus or start"},
+    {"back", 0, 1, &StepRunner::back,
+     "back — go back by one screen\n"
+     "  back SCREEN or back field — go back to this screen or to the map"},
+    {"see", 1, 12, &StepRunner::see,
+     "see SCREEN TEXT … — press the buttons with these texts, check that SCREEN opens, and go "
+     "back"},
+    {"try", 1, 99, &StepRunner::attempt, "try STEP … — run a step, and continue even if it fails"},
+    {"quit", 0, 0, &StepRunner::quit, "quit — end the game"},
+};
+
+const StepType& step_type(const PlayStep& step) {
+    const auto kind = std::ranges::find(kSteps, step.words[0], &StepType::name);
+    if (kind == std::end(kSteps)) {
+        throw std::runtime_error("there is no step \"" + step.words[0] + "\"; the steps are:\n" +
+                                 play_script_help());
+    }
+    const std::size_t count = step.words.size() - 1;
+    if (count < kind->min_arguments || count > kind->max_arguments) {
+        throw std::runtime_error("expected: " + std::string(kind->usage));
+    }
+    return *kind;
+}
+
+void StepRunner::attempt(Words words) {
+    const PlayStep step{0, {words.begin(), words.end()}};
+    const bool was_hasty = std::exchange(player().hasty, true);
+    try {
+        (this->*step_type(step).run)(words.subspan(1));
+    } catch (const std::runtime_error&) {  // a play step after `try` may fail
+    }
+    player().hasty = was_hasty;
+}
+
+void StepRunner::run_frames(int count) {
+    for (int i = 0; i < count; ++i) {
+        if (!machine_.run_frame())
+            throw std::runtime_error("the game was closed before the play file had finished");
+    }
+}
+
+long StepRunner::value(std::string_view name) const {
+    if (const auto value = values_.value(name)) return *value;
+    throw std::runtime_error("no value is called \"" + std::string(name) +
+                             "\"; the names are: " + values_.all_names());
+}
+
+void StepRunner::until(Words words) {
+    const std::size_t sign = words[0].find_first_of("=<>");
+    if (sign == std::string::npos) throw std::runtime_error("expected NAME=VALUE, not " + words[0]);
+    const std::string name = words[0].substr(0, sign);
+    const long target = parse_number(words[0].substr(sign + 1));
+    const auto is_reached = [&](long now) {
+        return words[0][sign] == '=' ? now == target
+                                     : (words[0][sign] == '<' ? now < target : now > target);
+    };
+    for (int left = parse_number(words[1]); !is_reached(value(name)); --left) {
+        if (left <= 0) {
+            throw std::runtime_error("after " + words[1] + " frames " + name + " is still " +
+                                     std::to_string(value(name)));
+        }
+        run_frames(1);
+    }
+}
+
+rt::Vec2 StepRunner::window_position(Words words) const {
+    const rt::Vec2 size(machine_.width(), machine_.height());
+    const float scale = std::min(size.x / kCanvasWidth, size.y / kCanvasHeight);
+    const rt::Vec2 margin = (size - rt::Vec2(kCanvasWidth, kCanvasHeight) * scale) * 0.5f;
+    const rt::Vec2 position =
+        margin + rt::Vec2(parse_number(words[0]), parse_number(words[1])) * scale;
+    return {position.x, size.y - position.y};
+}
+
+/// Clicks on a cell of the map with the mouse. If the cell isn't on the screen yet, first clicks in
+/// its direction so that the party walks towards it.
+void StepRunner::click(Words words) {
+    constexpr int kMaxClicks = 12, kFramesBetween = 50;
+    // Avoid the field's buttons in the upper right corner.
+    constexpr int kRight = 1110, kLeftOfButtons = 1020;
+    const auto offset = [&](std::size_t i) {
+        return words.size() > i ? parse_number(words[i]) : 30;
+    };
+    for (int i = 0; i < kMaxClicks; ++i) {
+        const auto [x, y] = player().screen_position(parse_number(words[0]), parse_number(words[1]),
+                                                     offset(2), offset(3));
+        const int near_y = std::clamp(y, 60, 600);
+        const bool is_visible = x <= kRight && y == near_y;
+        const int near_x = std::clamp(x, 60, is_visible ? kRight : kLeftOfButtons);
+        const std::string at[] = {std::to_string(near_x), std::to_string(near_y)};
+        click_mouse(window_position(at));
+        if (x == near_x && y == near_y) return;
+        run_frames(kFramesBetween);
+        if (!player().message_text().empty()) return;  // a scene has started
+    }
+    throw std::runtime_error("the party hasn't arrived there after twelve clicks; it is at " +
+                             player().describe_position());
+}
+
+/// Sends mouse events: presses at `from`, moves to `to` in `steps` steps and releases.
+void StepRunner::drag_mouse(rt::Vec2 from, rt::Vec2 to, int steps) {
+    using Kind = rt::DeviceEvent::Kind;
+    machine_.send({.kind = Kind::mouse_button, .down = true, .position = from});
+    for (int i = 1; i <= steps; ++i) {
+        run_frames(1);
+        const float fraction = static_cast<float>(i) / static_cast<float>(steps);
+        machine_.send({.kind = Kind::pointer, .position = glm::mix(from, to, fraction)});
+    }
+    machine_.send({.kind = Kind::mouse_button, .down = false, .position = to});
+    run_frames(1);
+}
+
+void StepRunner::press(rt::DeviceEvent::Kind kind, int code, Words words) {
+    const bool goes_down = words.back() == "down";
+    if (words.size() > 1 && (goes_down || words.back() == "up"))
+        return machine_.send({.kind = kind, .code = code, .down = goes_down});
+    machine_.send({.kind = kind, .code = code, .down = true});
+    run_frames(words.size() > 1 ? parse_number(words[1])
+                                : input_.press_frames(rt::key_named(words[0])));
+    machine_.send({.kind = kind, .code = code, .down = false});
+    run_frames(1);
+}
+
+void StepRunner::key(Words words) {
+    const rt::Key key = rt::key_named(words[0]);
+    if (key == rt::Key::none) throw std::runtime_error("there is no key \"" + words[0] + "\"");
+    press(rt::DeviceEvent::Kind::key, static_cast<int>(key), words);
+}
+
+void StepRunner::pad(Words words) {
+    const rt::PadButton button = rt::pad_button_named(words[0]);
+    if (button == rt::PadButton::count) {
+        throw std::runtime_error("a pad has no button \"" + words[0] + "\"; --help lists them");
+    }
+    if (!machine_.devices.has(rt::DeviceEvent::pad)) {
+        machine_.send(
+            {.kind = rt::DeviceEvent::Kind::plugged, .code = rt::DeviceEvent::pad, .down = true});
+    }
+    press(rt::DeviceEvent::Kind::pad_button, static_cast<int>(button), words);
+}
+
+/// Opens a screen and saves a picture of it under the screen's name. A suffix gives the picture a
+/// different name: "Menu01_item:empty".
+void StepRunner::see(Words words) {
+    const std::string screen = words[0].substr(0, words[0].find(':'));
+    player().menu.visit(screen, {words.begin() + 1, words.end()}, [&] {
+        if (pictures_.empty()) return;
+        const std::string file = (pictures_ / (words[0] + ".png")).string();
+        shot(std::array{file});
+    });
+}
+
+void StepRunner::shot(Words words) {
+    const std::filesystem::path file = words[0];
+    if (file.has_parent_path()) std::filesystem::create_directories(file.parent_path());
+    rt::write_png(file, player_ ? player_->take_picture() : machine_.capture());
+}
+
+void StepRunner::print(Words words) {
+    for (const std::string& name : words) {
+        out_ << name << '=';
+        if (player_ && name == "cell") {
+            out_ << player_->describe_position();
+        } else if (player_ && name == "goal") {
+            out_ << player_->describe_goal();
+        } else if (player_ && name == "people") {
+            out_ << player_->describe_people();
+        } else if (player_ && name == "diary") {
+            out_ << player_->summary() << player_->quest_summary();
+        } else if (player_ && name == "party") {
+            out_ << '\n' << player_->describe_party();
+        } else if (player_ && name == "text") {
+            const std::string message = player_->message_text();
+            out_ << (message.empty() ? player_->menu.screen_text() : message);
+        } else {
+            out_ << value(name);
+        }
+        out_ << std::endl;
+    }
+}
+
+/// Whether the story has already reached the end of a play file. The file's last line waits for a
+/// value that never decreases, so the end has also been reached if the value is higher.
+bool StepRunner::is_finished(const std::filesystem::path& file) const {
+    const PlayStep last = read_play_script(file).back();
+    const std::size_t equals =
+        last.words[0] == "until" ? last.words[1].find('=') : std::string::npos;
+    if (equals == std::string::npos) return false;
+    return value(last.words[1].substr(0, equals)) >= parse_number(last.words[1].substr(equals + 1));
+}
+
+/// Returns the words after an option in the result of `read_start_options`.
+Words arguments_of(const std::vector<std::string>& start, std::string_view option) {
+    const auto found = std::ranges::find(start, option);
+    return Words(found, start.end()).subspan(found == start.end() ? 0 : 1);
+}
+
+/// Runs a play file that continues from the current state. If that file starts from a save when it
+/// is run on its own, first stores the current state as this save.
+void StepRunner::follow(Words words) {
+    const std::filesystem::path file = file_.parent_path() / words[0];
+    const std::vector<std::string> start = read_start_options(file);
+    if (const Words kept = arguments_of(start, "--game"); !kept.empty())
+        player().export_save(kept[0]);
+    run_play_script(file, machine_, values_, out_, player_, pictures_);
+}
+
+/// Whether a play file is the first one of a story quest, not a later part or a side quest.
+bool is_first_part(const std::filesystem::path& file, const std::string& quest) {
+    const std::string name = "quest_" + std::string(quest.size() < 2 ? "0" : "") + quest;
+    return file.stem() == name || file.stem() == name + "a";
+}
+
+void StepRunner::play(Words words) {
+    const std::filesystem::path file = file_.parent_path() / words[0];
+    const std::vector<std::string> start = read_start_options(file);
+    if (const auto quest = arguments_of(start, "--quest"); !quest.empty()) {
+        if (is_first_part(file, quest[0])) player().check_quest_start(parse_number(quest[0]));
+        player().set_expected_level(player().expected_level(parse_number(quest[0])));
+    }
+    if (const auto level = arguments_of(start, "--level"); !level.empty())
+        player().set_expected_level(parse_number(level[0]));
+    if (const auto at = arguments_of(start, "--at"); at.size() > 2) {
+        player().travel_to_cell(parse_number(at[0]), parse_number(at[1]), parse_number(at[2]));
+    } else {
+        player().travel_to_goal();
+    }
+    // The party has travelled to the place where this play file starts. If scenes on the way have
+    // already completed its quest, don't run it.
+    if (!is_finished(file)) run_play_script(file, machine_, values_, out_, player_, pictures_);
+    player().explore_map();
+    out_ << file.stem().string() << ": " << player().summary() << std::endl;
+}
+
+/// Whether a step takes no game time, so that the state of the screen doesn't matter.
+bool needs_no_time(const PlayStep& step) {
+    constexpr std::string_view kInstantSteps[] = {"aloud", "curious", "fair", "set"};
+    return std::ranges::count(kInstantSteps, step.words[0]) > 0;
+}
+
+/// Whether a step needs the game to show something. Other steps wait by themselves or count frames.
+bool needs_picture(const PlayStep& step) {
+    constexpr std::string_view kPictureSteps[] = {"print", "shot", "choose"};
+    return std::ranges::count(kPictureSteps, step.words[0]) > 0;
+}
+
+std::runtime_error error_at_line(const std::filesystem::path& file, const PlayStep& step,
+                                 const std::exception& error) {
+    std::string text;
+    for (const std::string& word : step.words) text += (text.empty() ? "" : " ") + word;
+    return std::runtime_error(file.string() + ":" + std::to_string(step.line) + ": " + text + ": " +
+                              error.what());
+}
+
+}  // namespace
+
+std::string play_script_help() {
+    std::string help;
+    for (const StepType& kind : kSteps) {
+        if (!kind.usage.empty()) help += "  " + std::string(kind.usage) + '\n';
+    }
+    return help;
+}
+
+std::vector<PlayStep> read_play_script(const std::filesystem::path& file) {
+    const rt::FileContent content = rt::read_file(file);
+    if (!content) throw std::runtime_error(file.string() + ": cannot be read");
+    std::vector<PlayStep> steps;
+    rt::for_each_line(rt::as_text(content.bytes), file.string(), [&](rt::Words words, int line) {
+        steps.push_back({line, {words.begin(), words.end()}});
+        step_type(steps.back());
+    });
+    return steps;
+}
+
+std::vector<std::string> read_start_options(const std::filesystem::path& file) {
+    const rt::FileContent content = rt::read_file(file);
+    if (!content) throw std::runtime_error(file.string() + ": cannot be read");
+    std::istringstream lines{std::string(rt::as_text(content.bytes))};
+    for (std::string line; std::getline(lines, line);) {
+        constexpr std::string_view kPrefix = "# with ";
+        if (!line.starts_with(kPrefix)) continue;
+        std::istringstream words(line.substr(kPrefix.size()));
+        return {std::istream_iterator<std::string>(words), {}};
+    }
+    return {};
+}
+
+std::vector<PlayStep> read_expanded_play(const std::filesystem::path& file) {
+    std::vector<PlayStep> steps;
+    for (PlayStep& step : read_play_script(file)) {
+        if (step.words[0] != "play" && step.words[0] != "follow") {
+            steps.push_back(std::move(step));
+            continue;
+        }
+        const std::filesystem::path part = file.parent_path() / step.words[1];
+        const std::vector<std::string> start = read_start_options(part);
+        const Words at = arguments_of(start, "--at");
+        if (step.words[0] == "play") steps.push_back({step.line, {"visit"}});
+        if (step.words[0] == "play" && at.size() > 2)
+            std::ranges::copy(at.first(3), std::back_inserter(steps.back().words));
+        std::ranges::move(read_expanded_play(part), std::back_inserter(steps));
+    }
+    return steps;
+}
+
+void run_play_step(const PlayStep& step, rt::Machine& machine, const PlayValues& values,
+                   std::ostream& out, AutoPlayer& player) {
+    StepRunner runner({}, machine, values, out, &player, {});
+    (runner.*step_type(step).run)(Words(step.words).subspan(1));
+}
+
+int run_play_script(const std::filesystem::path& file, rt::Machine& machine,
+                    const PlayValues& values, std::ostream& out, AutoPlayer* player,
+                    const std::filesystem::path& pictures) {
+    StepRunner runner(file, machine, values, out, player, pictures);
+    const std::vector<PlayStep> steps = read_play_script(file);
+    std::size_t restart_step = 0;  // the last step before which the party could walk freely
+    constexpr int kMaxDefeats = 5;
+    int defeats = 0;
+    bool has_recovery_point = false;
+    for (std::size_t i = 0; i < steps.size(); ++i) {
+        const PlayStep& step = steps[i];
+        try {
+            // Only call one of the two, because both save the game, and timed puzzles leave no time
+            // for two saves.
+            if (player &&
+                (player->careless ? player->test_side_actions() : player->save_recovery_point())) {
+                restart_step = i;
+                has_recovery_point = true;
+            }
+            if (player && player->careless && step.words[0] == "win" &&
+                player->lose_battle_first()) {
+                i = restart_step - 1;
+                continue;
+            }
+            if (player && !needs_no_time(step) && std::exchange(player->is_starting, false) &&
+                needs_picture(step))
+                player->wait_for_start();
+            if (player && player->guided) player->print_goal(out, file.stem().string(), step.line);
+            (runner.*step_type(step).run)(Words(step.words).subspan(1));
+        } catch (const PartyDefeated& defeat) {
+            if (!has_recovery_point) throw;  // the play file that runs this one handles the defeat
+            if (++defeats > kMaxDefeats) throw error_at_line(file, step, defeat);
+            out << file.stem().string() << ':' << step.line << ": " << defeat.what() << std::endl;
+            player->recover_from_defeat();
+            if (runner.is_finished(file))
+                break;  // the story has progressed while the party returned
+            i = restart_step - 1;
+        } catch (const std::exception& error) {
+            throw error_at_line(file, step, error);
+        }
+        if (runner.has_quit()) break;
+    }
+    return machine.exit_code();
+}
+
+}  // namespace seirinki

@@ -1,0 +1,165 @@
+#include "devtools/play_statistics.h"
+
+#include <cmath>
+#include <utility>
+
+#include "devtools/play_pathfinding.h"
+#include "field/actors/character_flags.h"
+#include "party/quest_lists.h"
+#include "party/roster.h"
+#include "state/game_system.h"
+#include "state/save_layout.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kFramesPerSecond = 60;  ///< frames
+
+// Extra time that a human player needs compared with an automated play, in seconds.
+constexpr double kExplorationFactor = 2, kWrongTurnFactor = 1.5;  ///< factors for the walking time
+/// For each use of a puzzle element, such as a lever. Includes the time that a player loses with
+/// wrong attempts.
+constexpr double kPuzzleSeconds = 20;
+constexpr double kDecisionSeconds = 2.5, kForcedBattleSeconds = 60, kResultSeconds = 10;
+constexpr double kSecondsPerLetter = 1.0 / 7,
+                 kSecondsPerPage = 1;  ///< seconds; about the speed of reading aloud
+constexpr double kSecondsPerPerson =
+    6;  ///< per character; assumes that the player talks to half of them
+constexpr double kShoppingSeconds = 240;
+
+std::string minutes(double seconds) { return std::to_string(std::lround(seconds / 60)) + " min"; }
+
+std::string hours(double seconds) {
+    const long tenths = std::lround(seconds / 360);
+    return std::to_string(tenths / 10) + "." + std::to_string(tenths % 10) + " hours";
+}
+
+}  // namespace
+
+double PlayStatistics::total_seconds() const {
+    double sum = 0;
+    for (const auto& [quest, spent] : quests_) sum += spent.total();
+    return sum;
+}
+
+void PlayStatistics::count_frame(Activity activity) {
+    constexpr double kFrameSeconds = 1.0 / kFramesPerSecond;
+    if (++frames_ % kFramesPerSecond == 0 || quest_ < 0) update_quest();
+    if (quest_ < 0) return;  // still on the title screen
+    TimeSpent& spent = current_quest();
+    double ignored = 0;
+    double& training = explores_everything ? ignored : spent.training;
+    double& walking_time = is_training ? training : is_exploring ? spent.exploring : spent.walking;
+    double& battle_time = is_training ? training : is_exploring ? spent.exploring : spent.fighting;
+    const double walking_factor = is_training || is_exploring ? 1
+                                  : explores_everything       ? kWrongTurnFactor
+                                                              : kExplorationFactor;
+    switch (activity) {
+        case Activity::walking:
+            walking_time += kFrameSeconds * walking_factor;
+            break;
+        case Activity::watching:
+            spent.reading += kFrameSeconds;
+            break;
+        case Activity::fighting:
+            battle_time += kFrameSeconds;
+            if (std::exchange(last_actor_, app_->TurnActChrIdx) < 0 && last_actor_ >= 0)
+                battle_time += kDecisionSeconds;
+            break;
+    }
+    walking_frames_ = activity == Activity::walking ? walking_frames_ + 1 : 0;
+    if (walking_frames_ == kFramesPerSecond / 2) end_scene();
+}
+
+void PlayStatistics::update_quest() {
+    for (int quest = 0; quest < kStoryQuests; ++quest) {
+        if (get(*app_, saved::quest_states[quest]) != quest_state::under_way) continue;
+        quest_ = quest;
+        if (scene_quest_ < 0) scene_quest_ = quest;
+        break;
+    }
+    if (!explores_everything && walking_frames_ > 0 && get(*app_, saved::map) != 0)
+        count_conversations();
+}
+
+void PlayStatistics::count_conversations() {
+    for (int num = 1; num < app_->eveChrCnt; ++num) {
+        if (app_->gchr_char_type[num] != character_type::person || !is_present(*app_, num))
+            continue;
+        const auto [met, first] = last_met_.try_emplace({get(*app_, saved::map), num}, quest_);
+        if (!first && quest_ - met->second < kQuestsUntilNewDialogue) continue;
+        met->second = quest_;
+        current_quest().reading += kSecondsPerPerson;
+    }
+}
+
+bool PlayStatistics::count_page(const std::string& page) {
+    constexpr int kBytesPerLetter = 3;
+    if (page == last_page_) return false;
+    last_page_ = page;
+    const int letters = static_cast<int>(page.size()) / kBytesPerLetter;
+    ++pages_;
+    letters_ += letters;
+    if (pages_in_row_++ == 0) scene_start_ = total_seconds();
+    current_quest().letters += letters;
+    (is_exploring ? current_quest().exploring : current_quest().reading) +=
+        kSecondsPerPage + kSecondsPerLetter * letters;
+    return true;
+}
+
+void PlayStatistics::count_answer(const std::string& question) {
+    if (count_page(question))
+        (is_exploring ? current_quest().exploring : current_quest().reading) += kDecisionSeconds;
+}
+
+/// Ends a sequence of pages. Fewer than `kMinPages` don't count as a scene.
+void PlayStatistics::end_scene() {
+    constexpr int kMinPages = 4;
+    if (std::exchange(pages_in_row_, 0) < kMinPages) return;
+    const Stretch stretch{scene_start_ - last_scene_end_, scene_quest_, quest_};
+    if (stretch.seconds > longest_stretch_.seconds) longest_stretch_ = stretch;
+    last_scene_end_ = total_seconds();
+    scene_quest_ = quest_;
+}
+
+void PlayStatistics::count_battle(bool is_forced) {
+    ++battles_;
+    (is_training ? current_quest().training : current_quest().fighting) +=
+        kResultSeconds + (is_forced ? kForcedBattleSeconds : 0);
+}
+
+void PlayStatistics::count_puzzle() {
+    if (explores_everything && !is_exploring) current_quest().walking += kPuzzleSeconds;
+}
+
+void PlayStatistics::count_shopping() {
+    update_quest();
+    current_quest().shopping += kShoppingSeconds;
+}
+
+std::string PlayStatistics::summary() const {
+    Stretch longest = longest_stretch_;
+    if (total_seconds() - last_scene_end_ > longest.seconds)
+        longest = {total_seconds() - last_scene_end_, scene_quest_, quest_};
+    return "played " + minutes(frames_ / static_cast<double>(kFramesPerSecond)) + " with " +
+           std::to_string(battles_) + " battles, " + std::to_string(defeats_) + " defeats and " +
+           std::to_string(pages_) + " pages (" + std::to_string(letters_) +
+           " letters); a human player needs " + hours(total_seconds()) +
+           ", and the longest time without a scene is " + minutes(longest.seconds) +
+           " (from quest " + std::to_string(longest.first_quest) + " to " +
+           std::to_string(longest.last_quest) + ")";
+}
+
+std::string PlayStatistics::quest_summary() const {
+    std::string all;
+    for (const auto& [quest, spent] : quests_) {
+        all += "\n  quest " + std::to_string(quest) + ": " + minutes(spent.total()) + " (walking " +
+               minutes(spent.walking) + ", fights " + minutes(spent.fighting) + ", training " +
+               minutes(spent.training) + ", scenes " + minutes(spent.reading) + ", shops " +
+               minutes(spent.shopping) + ", looking around " + minutes(spent.exploring) + "), " +
+               std::to_string(spent.letters) + " letters";
+    }
+    return all;
+}
+
+}  // namespace seirinki

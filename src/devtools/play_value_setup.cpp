@@ -1,0 +1,61 @@
+#include "devtools/play_value_setup.h"
+
+#include <algorithm>
+#include <span>
+
+#include "battle/commands/phase_history.h"
+#include "core/host_state.h"
+#include "devtools/play_menu.h"
+#include "devtools/play_values.h"
+#include "party/roster.h"
+#include "platform/purse.h"
+#include "platform/sound_driver.h"
+#include "runtime/machine.h"
+#include "state/battler_flags.h"
+#include "state/game_system.h"
+#include "ui/framework/bridge.h"
+
+namespace seirinki {
+
+void add_play_values(PlayValues& values, const rt::Machine& machine, GameLib& app) {
+    values.add("frame", [&] { return machine.scene.clock.frame; });
+    values.add("phase", [&] { return app.gamPha; });
+    values.add("mod", [&] { return app.gamMod; });
+    values.add("cursor", [&] { return app.selNum; });
+    values.add("no_data", [&] { return app.titleDataLoadErr; });
+    values.add("fade", [&] { return app.fade_cnt; });
+    values.add("map", [&] { return app.scr_hensu[460]; });
+    values.add("x", [&] { return (app.gchr_x[0] + 30) / 60; });  // the party's cell
+    values.add("y", [&] { return (app.gchr_y[0] + 30) / 60; });
+    values.add("music", [&] { return app.sys->shared_data.bgm_no; });
+    values.add("air", [&] { return SndDrv::current_ambience(app); });
+    values.add("battle", [&] { return app.btl_pha; });
+    values.add("formation", [&] { return app.btl_jinkei_type; });
+    values.add("stones", [&] { return kakin_dat_get(app); });
+    values.add("asked", [&] { return is_player_choosing(app) && app.TurnActChrIdx >= 0; });
+    const auto count_with_ailment = [&app](
+                                        int ailment) {  // number of party members with this ailment
+        const auto party = std::span(app.btl_chr_stat.begin(), kPartySlots);
+        return std::ranges::count_if(party, [ailment](int now) { return (now & ailment) != 0; });
+    };
+    values.add("marked", [count_with_ailment] { return count_with_ailment(ailment::any_mark); });
+    values.add("sealed", [count_with_ailment] { return count_with_ailment(ailment::seal); });
+    values.add("confused", [count_with_ailment] { return count_with_ailment(ailment::confusion); });
+    values.add("quit_dialog", [&] { return app.game_end_flg; });
+    values.add("cursors", [&] { return count_cursors(app); });
+    for (int layer = 0; layer < 8; ++layer) {
+        values.add("screen" + std::to_string(layer), [&app, layer] {
+            return static_cast<long>(XdGUI::Bridge::GetPrefab(app, layer));
+        });
+    }
+    values.add_list("runs", kPhaseCount,
+                    [&](int phase) { return app.sys->host->phase_run_counts[phase]; });
+    values.add_list("S", static_cast<int>(app.scr_hensu.size()),
+                    [&](int i) { return app.scr_hensu[i]; });
+    values.add_list("B", static_cast<int>(app.scr_flg.size()),
+                    [&](int i) { return app.scr_flg[i]; });
+    values.add_list("Y", static_cast<int>(app.sys_save.size()),
+                    [&](int i) { return app.sys_save[i]; });
+}
+
+}  // namespace seirinki

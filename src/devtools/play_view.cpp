@@ -1,0 +1,199 @@
+#include "devtools/play_view.h"
+
+#include <algorithm>
+#include <array>
+#include <cstdio>
+#include <cstdlib>
+#include <sstream>
+#include <string>
+#include <utility>
+
+#include "devtools/contact_sheet.h"
+#include "devtools/play_menu.h"
+#include "devtools/play_pathfinding.h"
+#include "devtools/start_point.h"
+#include "field/actors/collisions.h"
+#include "field/actors/tap_walk.h"
+#include "party/elements.h"
+#include "party/gear.h"
+#include "party/names.h"
+#include "party/roster.h"
+#include "party/skills.h"
+#include "party/stats.h"
+#include "party/tactics.h"
+#include "platform/saves.h"
+#include "render/render_state.h"
+#include "runtime/files/files.h"
+#include "runtime/line_reader.h"
+#include "runtime/machine.h"
+#include "script/choices.h"
+#include "script/field_lock.h"
+#include "script/message.h"
+#include "script/transitions.h"
+#include "state/battler_flags.h"
+#include "state/game_system.h"
+#include "state/phase.h"
+#include "state/save_layout.h"
+#include "ui/data/main_menu.h"
+#include "ui/framework/bridge.h"
+
+namespace seirinki {
+namespace {
+
+std::string format_cell(const GameLib& app, int num) {
+    return std::to_string(app.gchr_x[num] / kCellSize) + " " +
+           std::to_string(app.gchr_y[num] / kCellSize);
+}
+
+}  // namespace
+
+PlayView::PlayView(rt::Machine& machine, GameLib& app, std::filesystem::path names_folder)
+    : machine_(machine), app_(app), names_folder_(std::move(names_folder)) {}
+
+bool PlayView::in_battle() const {
+    constexpr std::array kPhases{kPhaseBattleStart, kPhaseBattleScene, kPhaseBattle,
+                                 kPhaseBattleExit,  kPhaseBattleEnd,   kPhaseBattleRetry,
+                                 kPhaseBattleData,  kPhasePartyModels, kPhasePartyBattlers,
+                                 kPhaseEnemies,     kPhaseFirstTurn,   kPhaseFieldReturn};
+    return std::ranges::find(kPhases, app_.gamPha) != kPhases.end();
+}
+
+bool PlayView::can_act() const {
+    return app_.gamPha == kPhaseField && gchr_chk_life(app_, app_.plyIdx) &&
+           !is_scene_running(app_) && !is_message_open(app_) && !app_.worpWalk && !app_.dialogFlg &&
+           !is_transition_running(app_);
+}
+
+bool PlayView::is_flashing() const {
+    return app_.gamPha == kPhaseField && is_transition_running(app_) && !is_scene_running(app_) &&
+           !is_message_open(app_) && !app_.map_effect_mode;
+}
+
+bool PlayView::is_question_open() const {
+    return app_.scr_msg_wait == kWaitForChoice && answer_count(app_) > 0 && !app_.scr_msg_sel_wait;
+}
+
+bool PlayView::is_page_waiting() const {
+    return app_.scr_msg_wait == kWaitForKey && app_.scr_msg_put_cnt >= app_.scr_msg_cnt_max &&
+           !app_.mov_next_flg && !app_.msgSendWait && !is_transition_running(app_);
+}
+
+bool PlayView::is_feature_open() const {
+    return app_.scr_msg_wait == kWaitForFeature && XdGUI::Bridge::IsActive(app_);
+}
+
+void PlayView::for_each_name(const std::string& kind,
+                             const std::function<void(const std::string&, int)>& visit) const {
+    char file[32];
+    std::snprintf(file, sizeof file, "names_%03d.txt", get(app_, saved::map) + 1);
+    const rt::FileContent content = rt::read_file(names_folder_ / file);
+    rt::for_each_line(rt::as_text(content.bytes), file, [&](rt::Words words, int) {
+        if (words.size() == 3 && words[0] == kind) visit(words[2], std::atoi(words[1].c_str()));
+    });
+}
+
+bool PlayView::is_on_map(const std::string& person) const {
+    bool found = false;
+    for_each_name("person", [&](const std::string& name, int num) {
+        found = found || (name == person && is_present(app_, num));
+    });
+    return found;
+}
+
+int PlayView::find_id(const std::string& name, const std::string& kind) const {
+    int id = -1;
+    std::string names;
+    for_each_name(kind, [&](const std::string& candidate, int num) {
+        if (candidate == name) id = num;
+        names += (names.empty() ? "" : ", ") + candidate;
+    });
+    if (id < 0) fail("this map has no " + kind + " called " + name + "; there are: " + names);
+    return id;
+}
+
+// Functions that describe the state of the game as text
+
+std::string PlayView::describe_position() const {
+    constexpr std::array kFacingNames{"right", "up", "left", "down"};
+    const int me = app_.plyIdx;
+    return format_cell(app_, me) + " on map " + std::to_string(get(app_, saved::map)) +
+           ", facing " + kFacingNames[app_.gchr_muki[me] & 3];
+}
+
+std::string PlayView::describe_people() const {
+    std::string all;
+    for_each_name("person", [&](const std::string& name, int num) {
+        if (num <= 0 || num >= kFieldCharacters || !is_present(app_, num)) return;
+        all += (all.empty() ? "" : ", ") + name + " " + format_cell(app_, num);
+    });
+    return all;
+}
+
+std::string PlayView::describe_goal() const {
+    const auto [place, purpose] = XdGUI::Bridge::Menu::GetNowQuestText(app_);
+    std::string all =
+        place + " / " + purpose + " / " + XdGUI::Bridge::Menu::GetCharWordText(app_) + " / marked:";
+    for_each_name("person", [&](const std::string& name, int num) {
+        if (num <= 0 || num >= kFieldCharacters || !is_present(app_, num)) return;
+        const int event = app_.gchr_eve[num];
+        if (event > 0 && get(app_, saved::event_balloons[event - 1])) all += " " + name;
+    });
+    return all;
+}
+
+std::string PlayView::message_text() const {
+    if (!is_message_open(app_)) return "";
+    std::string all;
+    const bool has_speaker = app_.name_win_idx != -1 && app_.name_win_cod != 999;
+    if (has_speaker) all = get_chr_name(app_, app_.name_win_idx) + "：";
+    const int lines = std::min(app_.scr_msg_line + 1, 10);
+    if (is_question_open()) {
+        for (const std::string& line : app_.sys->sel_a_msg) all += line;
+        for (int i = 0; i < answer_count(app_); ++i)
+            all += "\n  " + std::to_string(i + 1) + " " + app_.a_msg[app_.rnd_line_sta + i];
+        return all;
+    }
+    for (int i = 0; i < lines; ++i) all += app_.a_msg[i];
+    return all;
+}
+
+int PlayView::party_level() const {
+    int sum = 0, members = 0;
+    for (int slot = 0; slot < leader_num_get(app_); ++slot, ++members)
+        sum += get(app_, saved::level_index[GetCharaID(app_, slot)]) + 1;
+    return members ? sum / members : 0;
+}
+
+std::string PlayView::describe_party() const {
+    constexpr std::array kStats{StatValue::hp,     StatValue::max_hp, StatValue::ep,
+                                StatValue::max_ep, StatValue::attack, StatValue::defence};
+    constexpr std::array kNames{" HP ", "/", " EP ", "/", " attack ", " defence "};
+    std::string all;
+    for (int slot = 0; slot < leader_num_get(app_); ++slot) {
+        const int character = GetCharaID(app_, slot);
+        all += (slot ? "\n" : "") + std::string(get_chr_name(app_, character)) + " Lv " +
+               std::to_string(get(app_, saved::level_index[character]) + 1);
+        for (std::size_t i = 0; i < kStats.size(); ++i)
+            all += kNames[i] + std::to_string(chr_para_get(app_, character, kStats[i]));
+        all += " ranks";
+        for (int element = 0; element < kElements; ++element) {
+            if (IsChrUseZokusei(app_, character, element))
+                all += " " + std::to_string(GetCharaSkillLv(app_, character, element) + 1);
+        }
+        for (const int skill : learned_active_skills(app_, character, 0, kPartySkills))
+            all += " " + GetSkillName(skill);
+    }
+    return all;
+}
+
+std::pair<int, int> PlayView::screen_position(int cell_x, int cell_y, int dx, int dy) const {
+    constexpr int kDistance =
+        1000;  // any distance on the map, to measure the zoom of the world map
+    const PixelPosition corner = map_position(app_, 0, 0),
+                        opposite = map_position(app_, kDistance, kDistance);
+    const int x = (cell_x * kCellSize + dx - corner.x) * kDistance / (opposite.x - corner.x);
+    const int y = (cell_y * kCellSize + dy - corner.y) * kDistance / (opposite.y - corner.y);
+    return {x, y};
+}
+
+}  // namespace seirinki

@@ -1,0 +1,75 @@
+#pragma once
+
+#include <string>
+#include <utility>
+
+#include "devtools/play_fighting.h"
+
+namespace seirinki {
+struct Walk;
+
+/// Walks across a map and through its doors, and talks to characters.
+class PlayWalking : public PlayFighting {
+  public:
+    using PlayFighting::PlayFighting;
+
+    /// Walks to a cell, through doors if necessary, and wins battles on the way. Stops early if a
+    /// scene starts or the map changes.
+    void walk_to_cell(int x, int y);
+    /// Walks in a direction ("right", "up", "left" or "down") for a number of frames, without
+    /// avoiding obstacles.
+    void walk_towards(const std::string& direction_name, int frames);
+    /// Makes the next party member the leader. On maps where two party members can separate,
+    /// switches to the other one.
+    void switch_leader();
+    /// Walks to a character or object on the map and talks to it.
+    void talk_to_named(const std::string& name);
+    /// Like `talk_to_named`, but with the character or object at a cell.
+    void talk_to_cell(int x, int y);
+    /// Walks through the door, stairs or exit at a cell.
+    void use_door_at(int x, int y);
+    /// Returns the cell of a room's upper left corner. Scripts give positions in a room relative to
+    /// it.
+    std::pair<int, int> room_corner(const std::string& room) const;
+
+  protected:
+    /// Whether taps on the map move the party. True for touch input, unless the on-screen pad is in
+    /// use.
+    bool moves_by_tapping() const;
+    /// If the on-screen pad is in use, waits until one of its buttons appears. Returns false if it
+    /// doesn't appear.
+    bool wait_for_button(int key);
+    /// Moves in a direction by tapping one cell after another, for as long as a key would be held.
+    /// Only for the setting with which the party walks straight to the tapped point: each tap is
+    /// then one step, or one push of an object.
+    void walk_by_taps(PixelPosition direction, int frames);
+    rt::Vec2 cell_pixel(PixelPosition cell) const;  ///< the middle of the cell
+    void tap_map(PixelPosition cell, const PlayInput::RunFrame& run_frame);
+    void talk_to(int character);
+    /// Turns the party towards an adjacent character. If both are at the same position, first takes
+    /// a step in the direction `sidestep`.
+    void face(int character, rt::Key sidestep);
+    /// Presses the confirm key in front of `character`. Afterwards, `walk.interrupted` says whether
+    /// something happened.
+    void interact_with(Walk& walk, int character);
+    void put_down();
+    /// Walks towards the goal for one frame. Returns false at the goal, or if a scene, battle or
+    /// anything else has interrupted the walk.
+    bool continue_walk(Walk& walk);
+    void release_key(Walk& walk);
+    void finish_walk(Walk& walk);
+    /// Taps once towards the goal and waits while the party walks there. Returns false in the same
+    /// cases as `continue_walk`.
+    bool tap_towards_goal(Walk& walk);
+    /// Walks as close to a cell as possible. Returns false if the walk was interrupted.
+    bool approach(int x, int y);
+    /// Goes through a door. Returns false if the party didn't get to the other side, for example
+    /// because a scene started.
+    bool enter_door(int door);
+    bool go_through_doors(PixelPosition goal, int target);
+    /// Looks for a single character who blocks the path to `goal`. Returns the end of an error
+    /// message with the character's name, or an empty string if there is no such character.
+    std::string find_blocker(PixelPosition goal);
+};
+
+}  // namespace seirinki

@@ -1,0 +1,177 @@
+#include "devtools/scene_capture.h"
+
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <cstdio>
+#include <cstdlib>
+#include <fstream>
+#include <iostream>
+#include <set>
+#include <stdexcept>
+
+#include "devtools/auto_player.h"
+#include "devtools/contact_sheet.h"
+#include "devtools/headless_game.h"
+#include "devtools/play_script.h"
+#include "devtools/scene_diff.h"
+#include "platform/records.h"
+#include "runtime/image.h"
+#include "runtime/texture.h"
+#include "state/game_system.h"
+
+namespace seirinki {
+namespace {
+
+namespace fs = std::filesystem;
+
+constexpr const char* kTextFile = "words.txt";
+constexpr const char* kMainScene = "000 way";
+
+std::string format_number(const char* format, std::size_t number) {
+    char name[32];
+    std::snprintf(name, sizeof name, format, number);
+    return name;
+}
+std::string picture_name(std::size_t number) { return format_number("%03zu.png", number); }
+
+void write_scene(const fs::path& folder, const std::vector<ContactSheet::Picture>& pages) {
+    fs::create_directories(folder);
+    std::ofstream words(folder / kTextFile);
+    for (std::size_t i = 0; i < pages.size(); ++i) {
+        rt::write_png(folder / picture_name(i + 1), pages[i].image);
+        std::string line = pages[i].text;
+        std::ranges::replace(line, '\n', ' ');
+        words << line << '\n';
+    }
+}
+
+/// Returns the beginning of a text in a form that can be used as a file name.
+std::string short_name(std::string text) {
+    constexpr std::size_t kMaxBytes = 60;
+    const auto is_continuation = [](char byte) { return (byte & 0xC0) == 0x80; };
+    std::erase_if(text, [](char c) { return c == '/' || c == '\n'; });
+    if (text.size() <= kMaxBytes) return text;
+    std::size_t end = kMaxBytes;
+    while (is_continuation(text[end])) --end;
+    return text.substr(0, end);
+}
+
+/// Runs a play file and records its pages. At each question, the game continues with the answer
+/// from the play, and also in a forked process for each other answer that wasn't tried yet.
+class SceneRecorder {
+  public:
+    explicit SceneRecorder(const ProgramOptions& options)
+        : options_(options),
+          game_(options, read_start_point(options.play), kSeed),
+          player_(game_.machine, game_.host.app(), options.assets / "story", InputDevice::keys) {
+        player_.disable_drawing();
+        player_.is_starting = player_.is_reproducible = true;
+        player_.override_answer = [this](const AutoPlayer::Question& question) {
+            return fork_answers(question);
+        };
+        start_recording();
+    }
+
+    int run() {
+        int failed = 0;
+        try {
+            std::ofstream silent;
+            run_play_script(options_.play, game_.machine, game_.values, silent, &player_);
+        } catch (const AutoPlayer::AnswerOverridden&) {
+            finish_scene();
+        } catch (const std::exception& error) {
+            report(scene_, error.what());
+            failed = 1;
+        }
+        write_scene(options_.scene_folder / scene_, player_.stop_recording()->pictures());
+        // A forked process ends here. Its parent continues with the other answers.
+        if (scene_ != kMainScene) std::_Exit(failed);
+        return failed;
+    }
+
+  private:
+    static constexpr unsigned kSeed = 7;
+
+    void report(const std::string& scene, const std::string& what) const {
+        std::cout << options_.play.stem().string() << ", " << scene << ": " << what << std::endl;
+    }
+    void start_recording() { player_.start_recording(ContactSheet({}, 1, 1, SheetSize::whole)); }
+
+    int fork_answers(const AutoPlayer::Question& question) {
+        if (scene_ != kMainScene) return question.scripted_answer;
+        ++questions_;
+        const auto is_new = [&](int answer) {
+            return tried_answers_
+                .insert(short_name(question.text) + " → " + short_name(question.answers[answer]))
+                .second;
+        };
+        is_new(question.scripted_answer);
+        GameLib& app = game_.host.app();
+        for (int answer = 0; answer < static_cast<int>(question.answers.size()); ++answer) {
+            if (!is_new(answer)) continue;
+            // Wait until all saves are written, because the forked process couldn't finish that.
+            read_record(app, record::system);
+            const std::string scene = format_number("%03zu ", questions_) +
+                                      short_name(question.text) + " → " +
+                                      short_name(question.answers[answer]);
+            if (const pid_t child = fork(); child != 0) {
+                int status = 0;
+                if (waitpid(child, &status, 0) < 0 || !WIFEXITED(status))
+                    report(scene, "the game has crashed");
+                continue;
+            }
+            scene_ = scene;
+            const fs::path save_folder = options_.storage / "other";
+            fs::remove_all(save_folder);
+            fs::copy(app.sys->mem_path, save_folder, fs::copy_options::recursive);
+            app.sys->mem_path = (save_folder / "").string();
+            start_recording();
+            return answer;
+        }
+        return question.scripted_answer;
+    }
+
+    /// Plays a scene to its end. Stops early at a question that can't be answered or a battle that
+    /// can't be won.
+    void finish_scene() {
+        try {
+            player_.finish_scene();
+        } catch (const std::exception& error) {
+            report(scene_, error.what());
+        }
+    }
+
+    const ProgramOptions& options_;
+    HeadlessGame game_;
+    AutoPlayer player_;
+    std::string scene_ = kMainScene;
+    std::size_t questions_ = 0;
+    std::set<std::string> tried_answers_;
+};
+
+}  // namespace
+
+int film_scenes(ProgramOptions options) {
+    // The text is still readable at this size, and filming takes half the time.
+    options.width = 568, options.height = 320;
+    // After a fork, only the software renderer can continue drawing, and only if no other threads
+    // are running.
+    setenv("LIBGL_ALWAYS_SOFTWARE", "1", 1);
+    rt::Texture::disable_background_reading();
+    const int failed = SceneRecorder(options).run();
+    if (!options.previous_scenes.empty())
+        compare_scenes(options.previous_scenes, options.scene_folder, options.pictures);
+    return failed;
+}
+
+std::vector<ScenePage> read_scene(const fs::path& folder) {
+    std::vector<ScenePage> pages;
+    std::ifstream words(folder / kTextFile);
+    for (std::string line; std::getline(words, line);)
+        pages.push_back({folder / picture_name(pages.size() + 1), line});
+    return pages;
+}
+
+}  // namespace seirinki

@@ -1,0 +1,298 @@
+#include "devtools/scene_diff.h"
+
+#include <algorithm>
+#include <array>
+#include <cstdlib>
+#include <iostream>
+#include <map>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "devtools/scene_capture.h"
+#include "runtime/image.h"
+
+namespace seirinki {
+namespace {
+
+namespace fs = std::filesystem;
+
+/// Size in pixels of the squares whose average colours are compared first.
+constexpr int kBlockSize = 8;
+
+struct Page {
+    std::string text;
+    rt::Image image;
+    std::vector<std::array<int, 3>> block_colours;  ///< the average colour of each square
+};
+
+std::vector<std::array<int, 3>> average_colours(const rt::Image& picture) {
+    const int columns = picture.width / kBlockSize, rows = picture.height / kBlockSize;
+    std::vector<std::array<int, 3>> parts(static_cast<std::size_t>(columns) * rows);
+    for (int y = 0; y < rows * kBlockSize; ++y) {
+        for (int x = 0; x < columns * kBlockSize; ++x) {
+            const rt::Rgba8 pixel = picture.at(x, y);
+            auto& part = parts[static_cast<std::size_t>(y / kBlockSize) * columns + x / kBlockSize];
+            part[0] += pixel.r, part[1] += pixel.g, part[2] += pixel.b;
+        }
+    }
+    for (auto& part : parts)
+        for (int& colour : part) colour /= kBlockSize * kBlockSize;
+    return parts;
+}
+
+std::vector<Page> read_pages(const fs::path& folder) {
+    std::vector<Page> pages;
+    for (ScenePage& page : read_scene(folder)) {
+        rt::Image image = rt::read_png(page.picture);
+        auto parts = average_colours(image);
+        pages.push_back({std::move(page.text), std::move(image), std::move(parts)});
+    }
+    return pages;
+}
+
+/// Returns the approximate share of the area in which two pages differ, from 0 to 1.
+float difference(const Page& one, const Page& other) {
+    constexpr int kMinDifference = 28;
+    if (one.block_colours.size() != other.block_colours.size()) return 1;
+    int count = 0;
+    for (std::size_t i = 0; i < one.block_colours.size(); ++i) {
+        int max_difference = 0;
+        for (int colour = 0; colour < 3; ++colour)
+            max_difference = std::max(max_difference, std::abs(one.block_colours[i][colour] -
+                                                               other.block_colours[i][colour]));
+        count += max_difference > kMinDifference;
+    }
+    return static_cast<float>(count) / static_cast<float>(one.block_colours.size());
+}
+
+using PagePair = std::pair<const Page*, const Page*>;
+
+/// Matches the pages of two versions of a scene in order. A page that was added or removed is
+/// paired with null.
+std::vector<PagePair> match_pages(const std::vector<Page>& before, const std::vector<Page>& now) {
+    constexpr float kChangedTextCost = 0.5F, kSameTextFactor = 0.2F, kUnmatchedCost = 0.3F;
+    constexpr int kMaxShift = 40;
+    struct Alignment {
+        float cost = 1e9F;
+        /// The last step: `matched` = two matching pages, `removed` = a page only in `before`,
+        /// `added` = a page only in `now`.
+        enum { none, matched, removed, added } last_step = none;
+    };
+    const int rows = static_cast<int>(before.size()), columns = static_cast<int>(now.size());
+    std::vector<std::vector<Alignment>> table(rows + 1, std::vector<Alignment>(columns + 1));
+    table[0][0].cost = 0;
+    const int max_shift = kMaxShift + std::abs(rows - columns);
+    for (int i = 0; i <= rows; ++i) {
+        for (int j = std::max(0, i - max_shift); j <= std::min(columns, i + max_shift); ++j) {
+            Alignment& best = table[i][j];
+            const auto try_step = [&](const Alignment& previous, float cost, auto step) {
+                if (previous.cost + cost < best.cost) best = {previous.cost + cost, step};
+            };
+            if (i && j) {
+                const Page &one = before[i - 1], &other = now[j - 1];
+                const float image_difference = difference(one, other);
+                const float cost = one.text != other.text ? kChangedTextCost + image_difference
+                                   : one.text.empty()     ? image_difference
+                                                          : kSameTextFactor * image_difference;
+                try_step(table[i - 1][j - 1], cost, Alignment::matched);
+            }
+            if (i) try_step(table[i - 1][j], kUnmatchedCost, Alignment::removed);
+            if (j) try_step(table[i][j - 1], kUnmatchedCost, Alignment::added);
+        }
+    }
+    std::vector<PagePair> pairs;
+    for (int i = rows, j = columns; i || j;) {
+        const auto step = table[i][j].last_step;
+        pairs.emplace_back(step == Alignment::added ? nullptr : &before[i - 1],
+                           step == Alignment::removed ? nullptr : &now[j - 1]);
+        if (step != Alignment::added) --i;
+        if (step != Alignment::removed) --j;
+    }
+    std::ranges::reverse(pairs);
+    return pairs;
+}
+
+bool differs_clearly(rt::Rgba8 a, rt::Rgba8 b) {
+    constexpr int kMinColourDifference = 60;  // out of 765, the sum of the three colour channels
+    return std::abs(a.r - b.r) + std::abs(a.g - b.g) + std::abs(a.b - b.b) > kMinColourDifference;
+}
+
+/// Whether the other picture has this colour at the same position or one pixel away.
+bool has_colour_near(rt::Rgba8 colour, const rt::Image& other, int x, int y) {
+    for (int j = std::max(0, y - 1); j <= std::min(other.height - 1, y + 1); ++j)
+        for (int i = std::max(0, x - 1); i <= std::min(other.width - 1, x + 1); ++i)
+            if (!differs_clearly(colour, other.at(i, j))) return true;
+    return false;
+}
+
+/// Whether a pixel has visibly changed. Ignores edges that have moved by one pixel. This happens
+/// when a sprite sheet gets longer, and players don't notice it.
+bool is_changed(const rt::Image& one, const rt::Image& other, int x, int y) {
+    const rt::Rgba8 a = one.at(x, y), b = other.at(x, y);
+    return differs_clearly(a, b) &&
+           !(has_colour_near(a, other, x, y) && has_colour_near(b, one, x, y));
+}
+
+struct ChangedArea {
+    int left = 0, top = 0, right = -1, bottom = -1, pixels = 0;
+};
+
+/// Returns the rectangle that contains all changed pixels, and their number.
+ChangedArea changed_area(const rt::Image& one, const rt::Image& other) {
+    ChangedArea area{one.width, one.height, -1, -1, 0};
+    for (int y = 0; y < one.height; ++y) {
+        for (int x = 0; x < one.width; ++x) {
+            if (!is_changed(one, other, x, y)) continue;
+            area = {std::min(area.left, x), std::min(area.top, y), std::max(area.right, x),
+                    std::max(area.bottom, y), area.pixels + 1};
+        }
+    }
+    return area;
+}
+
+constexpr int kMinChangedPixels = 20;  ///< fewer changed pixels are ignored
+
+/// Whether a picture without dialogue also appears nearby in the other version of the scene. These
+/// pictures are taken at fixed intervals, so they shift if the scene's timing has changed.
+bool is_seen_nearby(const Page& page, const std::vector<Page>& others, std::ptrdiff_t index) {
+    constexpr std::ptrdiff_t kMaxOffset = 4;
+    if (!page.text.empty()) return false;
+    const std::ptrdiff_t last = std::min(index + kMaxOffset + 1, std::ssize(others));
+    for (std::ptrdiff_t i = std::max<std::ptrdiff_t>(index - kMaxOffset, 0); i < last; ++i)
+        if (others[i].text.empty() &&
+            changed_area(page.image, others[i].image).pixels < kMinChangedPixels)
+            return true;
+    return false;
+}
+
+/// Remembers which changes of a scene were already reported. For example, a chair that was moved
+/// differs on every following page, but is only reported once.
+class ReportedChanges {
+  public:
+    /// Whether two pictures differ in a way that wasn't reported yet. Marks the difference as
+    /// reported.
+    bool is_new(const rt::Image& one, const rt::Image& other) {
+        if (before_.pixels.empty()) before_ = now_ = rt::Image(one.width, one.height);
+        int new_pixels = 0;
+        for (int y = 0; y < one.height; ++y) {
+            for (int x = 0; x < one.width; ++x) {
+                if (!is_changed(one, other, x, y)) continue;
+                const rt::Rgba8 a = one.at(x, y), b = other.at(x, y);
+                rt::Rgba8 &before = before_.at(x, y), &now = now_.at(x, y);
+                new_pixels += differs_clearly(a, before) || differs_clearly(b, now);
+                before = a, now = b;
+            }
+        }
+        return new_pixels >= kMinChangedPixels;
+    }
+
+  private:
+    rt::Image before_, now_;
+};
+
+/// Draws a thin frame around the changed area.
+void frame_area(rt::Image& sheet, int left, int top, const rt::Image& picture,
+                const ChangedArea& area) {
+    constexpr rt::Rgba8 kFrameColour{255, 0, 160, 255};
+    constexpr int kMargin = 4;
+    const int x0 = std::max(0, area.left - kMargin), y0 = std::max(0, area.top - kMargin);
+    const int x1 = std::min(picture.width - 1, area.right + kMargin),
+              y1 = std::min(picture.height - 1, area.bottom + kMargin);
+    for (int x = x0; x <= x1; ++x)
+        sheet.at(left + x, top + y0) = sheet.at(left + x, top + y1) = kFrameColour;
+    for (int y = y0; y <= y1; ++y)
+        sheet.at(left + x0, top + y) = sheet.at(left + x1, top + y) = kFrameColour;
+}
+
+/// Writes contact sheets with four changed pages each: the old version on the left, the new one on
+/// the right.
+class ChangeSheets {
+  public:
+    explicit ChangeSheets(fs::path folder, std::string name)
+        : folder_(std::move(folder)), name_(std::move(name)) {}
+
+    void add(const PagePair& pair, const ChangedArea& area) {
+        constexpr int kRows = 4, kGap = 4;
+        const rt::Image& page_image = (pair.second ? pair.second : pair.first)->image;
+        if (row_ == 0)
+            sheet_ = rt::Image(2 * page_image.width + kGap,
+                               kRows * (page_image.height + kGap) - kGap, {255, 255, 255, 255});
+        int left = 0;
+        const int top = row_ * (page_image.height + kGap);
+        for (const Page* page : {pair.first, pair.second}) {
+            if (page) {
+                const rt::Image& image = page->image;
+                for (int y = 0; y < image.height; ++y)
+                    std::copy_n(&image.at(0, y), image.width, &sheet_.at(left, top + y));
+                if (area.pixels) frame_area(sheet_, left, top, image, area);
+            }
+            left += page_image.width + kGap;
+        }
+        if (++row_ == kRows) write();
+    }
+
+    void write() {
+        if (row_ == 0) return;
+        fs::create_directories(folder_);
+        rt::write_png(folder_ / (name_ + "_" + std::to_string(++number_) + ".png"), sheet_);
+        row_ = 0;
+    }
+
+  private:
+    fs::path folder_;
+    std::string name_;
+    rt::Image sheet_;
+    int row_ = 0, number_ = 0;
+};
+
+/// Returns the folders of the scenes in both versions, by the name of the scene. The name is the
+/// part after the first space: the number before it counts the questions of a play, and may have
+/// changed.
+std::map<std::string, std::pair<fs::path, fs::path>> scenes_of(const fs::path& before,
+                                                               const fs::path& now) {
+    std::map<std::string, std::pair<fs::path, fs::path>> scenes;
+    const auto name = [](const fs::directory_entry& scene) {
+        const std::string whole = scene.path().filename().string();
+        return whole.substr(whole.find(' ') + 1);
+    };
+    for (const auto& scene : fs::directory_iterator(before)) scenes[name(scene)].first = scene;
+    for (const auto& scene : fs::directory_iterator(now)) scenes[name(scene)].second = scene;
+    return scenes;
+}
+
+}  // namespace
+
+void compare_scenes(const fs::path& before, const fs::path& now, const fs::path& sheets) {
+    ChangeSheets all(sheets, now.filename().string());
+    for (const auto& [scene, folders] : scenes_of(before, now)) {
+        const std::vector<Page> old_pages = read_pages(folders.first),
+                                new_pages = read_pages(folders.second);
+        ReportedChanges reported;
+        std::ptrdiff_t old_count = 0, new_count = 0;  // number of pages processed in each version
+        for (const PagePair& pair : match_pages(old_pages, new_pages)) {
+            const bool is_matched = pair.first && pair.second;
+            const ChangedArea area =
+                is_matched ? changed_area(pair.first->image, pair.second->image) : ChangedArea{};
+            old_count += pair.first != nullptr;
+            new_count += pair.second != nullptr;
+            if (is_matched && (area.pixels < kMinChangedPixels ||
+                               !reported.is_new(pair.first->image, pair.second->image)))
+                continue;
+            if ((!pair.first || is_seen_nearby(*pair.first, new_pages, new_count)) &&
+                (!pair.second || is_seen_nearby(*pair.second, old_pages, old_count)))
+                continue;
+            all.add(pair, area);
+            const auto index =
+                pair.second ? pair.second - new_pages.data() : pair.first - old_pages.data();
+            std::cout << now.filename().string() << ' ' << scene << ' ' << index + 1
+                      << (is_matched    ? ""
+                          : pair.second ? " new"
+                                        : " gone")
+                      << ": " << (pair.second ? pair.second : pair.first)->text << std::endl;
+        }
+    }
+    all.write();
+}
+
+}  // namespace seirinki

@@ -1,0 +1,474 @@
+#include "devtools/start_point.h"
+
+#include <algorithm>
+#include <array>
+#include <charconv>
+#include <climits>
+#include <cstdlib>
+#include <memory>
+#include <sstream>
+#include <stdexcept>
+
+#include "battle/result/levels.h"
+#include "common/travel.h"
+#include "core/boot_phases.h"
+#include "core/phases.h"
+#include "core/save_upgrades.h"
+#include "core/title_phases.h"
+#include "data/engine/world.h"
+#include "data/tables/map_files.h"
+#include "data/tables/shops.h"
+#include "data/texts/names.h"
+#include "field/actors/land_types.h"
+#include "field/map/mini_map.h"
+#include "party/elements.h"
+#include "party/equip.h"
+#include "party/equipped_gear.h"
+#include "party/gear.h"
+#include "party/names.h"
+#include "party/new_game.h"
+#include "party/roster.h"
+#include "party/stats.h"
+#include "party/story_points.h"
+#include "platform/purse.h"
+#include "platform/records.h"
+#include "platform/saves.h"
+#include "render/images.h"
+#include "runtime/files/files.h"
+#include "runtime/line_reader.h"
+#include "runtime/log.h"
+#include "runtime/machine.h"
+#include "script/party_changes.h"
+#include "script/variables.h"
+#include "state/game_system.h"
+#include "state/save_layout.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kMaxLevel = 999, kFirstQuestFlag = 400, kCellPixels = 60;
+
+int parse_integer(std::string_view text) {
+    int value = 0;
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
+    if (error != std::errc() || end != text.data() + text.size())
+        throw std::runtime_error("\"" + std::string(text) + "\" is no number");
+    return value;
+}
+
+/// The state of the game at the start of a story quest: an entry of `content/data/story.txt`.
+struct QuestStart {
+    int quest, level, party, map;
+    int goal, hint;
+    int x, y;  ///< cell on the map, or -1 to start at the map's entrance
+    std::vector<std::string> settings;
+};
+
+std::vector<QuestStart> read_quests(const std::filesystem::path& file) {
+    const rt::FileContent content = rt::read_file(file);
+    if (!content) throw std::runtime_error(file.string() + ": cannot be read");
+    std::vector<QuestStart> quests;
+    rt::for_each_line(rt::as_text(content.bytes), file.string(), [&](rt::Words words, int) {
+        const auto at = [&](std::size_t i) { return parse_integer(rt::word_at(words, i)); };
+        QuestStart quest{at(0), at(1), at(2), at(3), at(5), at(6), at(7), at(8), {words[4]}};
+        quest.settings.insert(quest.settings.end(), words.begin() + 9, words.end());
+        quests.push_back(std::move(quest));
+    });
+    return quests;
+}
+
+const QuestStart& find_quest(const std::vector<QuestStart>& quests, const StartPoint& start) {
+    if (start.quest) {
+        const auto found = std::ranges::find(quests, *start.quest, &QuestStart::quest);
+        const std::string number = std::to_string(*start.quest);
+        if (found == quests.end())
+            throw std::runtime_error("the main story has no quest " + number +
+                                     "; if it is a side quest, tests/story/quest_" + number +
+                                     ".play has the options that start it");
+        return *found;
+    }
+    const auto later = std::ranges::find_if(
+        quests, [&](const QuestStart& quest) { return quest.level > start.level.value_or(0); });
+    return later == quests.begin() ? *later : *std::prev(later);
+}
+
+/// Sets the state of the story to the start of a quest: all earlier quests are completed, and the
+/// quest's first scene hasn't been played yet. `arrived` says whether the party is already at the
+/// quest's destination.
+void set_story_state(GameLib& app, const std::vector<QuestStart>& quests, const QuestStart& now,
+                     bool arrived) {
+    for (const QuestStart& quest : quests) {
+        const bool current = quest.quest == now.quest;
+        scr_flg_set(app, kFirstQuestFlag + quest.quest, current ? 1 : 2);
+        // A place is unlocked on the world map when the party enters it. The quest's own settings
+        // below can override this.
+        if (quest.goal >= 0 && (!current || arrived))
+            set(app, saved::open_warp_points[quest.goal], 1);
+        for (const std::string& setting : quest.settings) set_by_name(app, setting);
+        if (current) break;
+    }
+    // Mark all automatic help pages as seen, so that they don't interrupt a test.
+    for (int chart = 0; chart < saved::tutorials_seen.count; ++chart)
+        set(app, saved::tutorials_seen[chart], 1);
+    set(app, saved::next_destination, now.goal);
+    set(app, saved::guide_step, now.hint);
+}
+
+std::vector<int> parse_party(const GameLib& app, const std::string& party, int default_count) {
+    std::vector<int> members;
+    const bool is_number = party.size() == 1 && party[0] >= '1' && party[0] <= '6';
+    if (party.empty() || party == "all" || is_number) {
+        const int count = party.empty() ? default_count : is_number ? party[0] - '0' : kCharacters;
+        for (int c = 0; c < count; ++c) members.push_back(c);
+        return members;
+    }
+    std::istringstream names(party);
+    for (std::string name; std::getline(names, name, ',');) {
+        int character = 0;
+        // Accept both the character's current name and the default one.
+        const auto is_called = [&](int id) {
+            return name == get_chr_name(app, id) || name == GDAT::chr_name_tbl[id];
+        };
+        while (character < kCharacters && !is_called(character)) ++character;
+        if (character == kCharacters)
+            throw std::runtime_error("--party: no character is called " + name);
+        members.push_back(character);
+    }
+    return members;
+}
+
+/// Returns the skill rank that characters usually have in their own element at this level. The
+/// numbers are from `tools/balance/simulate`.
+int typical_skill_rank(int level) { return std::min({level * 54 / 100, 37 + level / 5, 99}); }
+
+void raise_to_level(GameLib& app, int character, int level) {
+    set(app, saved::level_index[character], level - 1);
+    lvup_dat_set(app, character, NextExp::set);
+    for (int element = 0; element < kElements; ++element) {
+        if (!IsChrUseZokusei(app, character, element)) continue;
+        while (GetCharaSkillLv(app, character, element) + 1 < typical_skill_rank(level))
+            ResultSkillLvUp(app, character, element);
+    }
+    break_skill_set(app, character);
+}
+
+/// Gives a member the best gear that shops have sold up to this point in the story, with a typical
+/// number of enhancements.
+void equip_best_gear(GameLib& app, int character, int level) {
+    constexpr int kLevelsToForgeOnce = 8, kMaxForged = 99;
+    const int ranks = (StoryShopRankGet(app) << 1) - 1;
+    const int forged = std::min(level / kLevelsToForgeOnce, kMaxForged);
+    for (const GearKind gear : {GearKind::weapon, GearKind::armour}) {
+        int best = -1;
+        for (int item = kFirstWeapon; item < kFirstAccessory; ++item) {
+            if (!is_gear(gear, item) || !(GDAT::item_shop_tbl[item] & ranks)) continue;
+            if (!CanSoubiChara(character, item)) continue;
+            if (best < 0 || base_gear_value(gear, item) > base_gear_value(gear, best)) best = item;
+        }
+        const int slot = static_cast<int>(gear);
+        const int equipped = GetNowUseSoubiID(app, character, slot);
+        if (best < 0 ||
+            (equipped >= 0 && base_gear_value(gear, equipped) >= base_gear_value(gear, best)))
+            continue;
+        if (equip_new_item(app, slot, best, character))
+            set_gear_param(app, gear, get(app, GetSoubiParamHensu(character, slot)),
+                           gear_field::level, forged);
+    }
+    all_stat_add(app, character);
+}
+
+void create_party(GameLib& app, const std::vector<int>& members, int level) {
+    for (int slot = 0; slot < saved::party_slots.count; ++slot) SetCharaID(app, slot, -1);
+    for (const int character : members) join_party(app, character);
+    for (int character = 0; character < kCharacters; ++character) {
+        raise_to_level(app, character, level);
+        // There are no shops before the world map is unlocked.
+        if (get(app, saved::world_map_unlocked)) equip_best_gear(app, character, level);
+        heal_member(app, character);
+    }
+    InitGetSkillTable(app);
+}
+
+/// Creates a game in the state of having been played up to the quest. The party hasn't entered a
+/// map yet.
+void create_game_at(GameLib& app, const std::vector<QuestStart>& quests, const QuestStart& now,
+                    const StartPoint& start, bool arrived) {
+    game_data_init(app);
+    set(app, saved::difficulty, get(app, saved::option_difficulty));
+    set(app, saved::music_request, -1);  // no music
+    set_story_state(app, quests, now, arrived);
+    // Version 0 makes `upgrade_save` run all upgrades, which also bring the counters up to date
+    // with the story.
+    set(app, saved::save_version, 0);
+    upgrade_save(app);
+    load_party_names(app);  // the story gives one character a name
+    create_party(app, parse_party(app, start.party, now.party), start.level.value_or(now.level));
+}
+
+int parse_facing(const std::string& word) {
+    constexpr std::array kFacings{"right", "up", "left", "down"};
+    const auto found = std::ranges::find(kFacings, word);
+    if (found == kFacings.end())
+        throw std::runtime_error("--facing must be right, up, left or down, not " + word);
+    return static_cast<int>(found - kFacings.begin());
+}
+
+/// Returns the number of the place with the nearest entrance on this map. The game shows the name
+/// of this place.
+int nearest_place(const StartPoint::Cell& cell) {
+    int nearest = cell.map, distance = INT_MAX;
+    for (int place = 0; place < SYSDAT::map_escape_tbl.size(); ++place) {
+        const WarpDestination entrance = SYSDAT::map_escape_tbl[place];
+        const int cells = std::abs(entrance.cell.x - cell.x) + std::abs(entrance.cell.y - cell.y);
+        if (entrance.map != cell.map || cells >= distance) continue;
+        nearest = place + 1;
+        distance = cells;
+    }
+    return nearest;
+}
+
+void run_frame(rt::Machine& machine) {
+    if (!machine.run_frame()) throw std::runtime_error("the game was closed while it was starting");
+}
+
+/// Throws the game's own error message if the game couldn't start.
+void check_start(const GameLib& app) {
+    if (app.dialogFlg) throw std::runtime_error(app.diaStr + " " + app.diaSubStr);
+}
+
+/// Skips the logo and title screens, but does their initialisation.
+void skip_title(rt::Machine& machine, GameLib& app) {
+    while (app.gamPha != kPhaseLogo) {
+        run_frame(machine);
+        check_start(app);
+    }
+    char_font_set(app, kSystemSheets | kCharacterPatterns | kFieldKeys);
+    init_version_texts(app);
+    app.isAutoSaveRestart = true;  // don't load the title screen's images
+    init_title(app);
+    app.isAutoSaveRestart = false;
+    reset_title_menu(app);
+    app.tapStartFlg = false;
+}
+
+void enter_map(rt::Machine& machine, const GameLib& app) {
+    constexpr int kMaxFrames = 600;
+    for (int frame = 0; app.gamPha != kPhaseField; ++frame) {
+        if (frame == kMaxFrames)
+            throw std::runtime_error("the map hasn't appeared within ten seconds");
+        run_frame(machine);
+    }
+}
+
+void start_from_save(rt::Machine& machine, GameLib& app, const StartPoint& start) {
+    const std::filesystem::path& file = start.save_file;
+    const rt::FileContent game = rt::read_file(file);
+    if (!game) throw std::runtime_error(file.string() + ": cannot be read");
+    const std::string record = "savedata" + std::to_string(record::auto_save);
+    // Copy the file as it is. The checksum at the end of a save may be missing, as in older saves.
+    rt::write_file(app.sys->mem_path + record, game.bytes);
+    skip_title(machine, app);
+    if (game_load(app, kAutoSlot) != SlotState::saved)
+        throw std::runtime_error(file.string() + " isn't a save that can be loaded");
+    for (const std::string& setting : start.settings) set_by_name(app, setting);
+    enter_map(machine, app);
+}
+
+/// Starts a battle after the map has appeared and the automatic save has been written.
+void start_battle_with(rt::Machine& machine, GameLib& app, int group) {
+    constexpr int kFieldFrames = 10;
+    set(app, saved::autosave_pending, 1);
+    for (int frames = 0; frames < kFieldFrames; frames += app.gamPha == kPhaseField) {
+        if (!machine.run_frame())
+            throw std::runtime_error("the game was closed while it was starting");
+    }
+    set(app, saved::monster_group, group);
+    app.gamPha = kPhaseBattleStart;
+}
+
+/// Values that may differ between a game that was really played and one created by
+/// `create_game_at`.
+struct IgnoredRange {
+    SavedValue first, last;
+};
+constexpr IgnoredRange kIgnoredRanges[] = {
+    // `create_game_at` marks all automatic help pages as seen.
+    {saved::tutorials_seen[0], saved::tutorials_seen[saved::tutorials_seen.count - 1]},
+    // Stats, skills and equipment depend on how the party has played.
+    {saved::hp[0], saved::experience_needed[7]},
+    {saved::element_rank(0, 0), saved::defence_total[7]},
+    {saved::equipped_weapon_record[0], saved::weapon_records(185, 11)},
+    {saved::break_skill_experience(0, 0), saved::passive_magic_defence[7]},
+    {saved::equipped_armour_record[0], saved::armour_records(181, 11)},
+    // Characters may have given further hints on the way.
+    {saved::guide_step, saved::guide_step},
+    // Ships are where the party has left them.
+    {saved::airship_x, saved::airship_y},
+    {saved::ship_x, saved::ship_y},
+    // Late in the story, loading a save unlocks warping.
+    {saved::warp_locked, saved::warp_locked},
+    // Side quests also give points for the battle pass.
+    {saved::battle_pass_points, saved::battle_pass_points},
+    // `story_differences` compares separately which places can be warped to, and reports them by
+    // name.
+    {saved::open_warp_points[0], saved::open_warp_points[saved::open_warp_points.count - 1]},
+};
+
+bool is_ignored(int element) {
+    return std::ranges::any_of(kIgnoredRanges, [&](const IgnoredRange& own) {
+        return element >= own.first.index && element <= own.last.index;
+    });
+}
+
+/// Whether a quest sets this value or flag when it starts.
+bool quest_sets(const QuestStart& quest, const std::string& name) {
+    return name == std::to_string(saved::next_destination.index) ||
+           std::ranges::any_of(quest.settings, [&](const std::string& setting) {
+               return setting.starts_with(name + "=");
+           });
+}
+
+}  // namespace
+
+void set_by_name(GameLib& app, const std::string& setting) {
+    const std::size_t equals = setting.find('=');
+    if (equals == setting.npos) throw std::runtime_error("expected NAME=VALUE, not " + setting);
+    std::string_view name = std::string_view(setting).substr(0, equals);
+    const int value = parse_integer(std::string_view(setting).substr(equals + 1));
+    if (name == "stones") {
+        kakin_dat_set(app, value, true);
+        return;
+    }
+    const bool flag = name.starts_with("B["), shared = name.starts_with("Y["),
+               warp_point = name.starts_with("W[");
+    if (flag || shared || warp_point || name.starts_with("S[")) {
+        if (!name.ends_with(']')) throw std::runtime_error("\"]\" is missing in " + setting);
+        name = name.substr(2, name.size() - 3);
+    }
+    const int element = parse_integer(name);
+    const std::size_t count = flag         ? app.scr_flg.size()
+                              : shared     ? app.sys_save.size()
+                              : warp_point ? saved::open_warp_points.count
+                                           : app.scr_hensu.size();
+    if (element < 0 || element >= static_cast<int>(count))
+        throw std::runtime_error("there is no value or flag with this number: " + setting);
+    if (warp_point) {
+        set(app, saved::open_warp_points[element], value);
+    } else if (shared) {
+        set(app, saved::sys_byte(element), value);
+    } else if (flag) {
+        set(app, saved::save_byte(element), value);
+        scr_flg_set(app, element, value);
+    } else {
+        set(app, saved::save16(element), value);
+        scr_hensu_set(app, element, value);
+    }
+}
+
+std::string story_differences(const GameLib& app, int quest,
+                              const std::filesystem::path& quests_file) {
+    const std::vector<QuestStart> quests = read_quests(quests_file);
+    const StartPoint start{.quest = quest};
+    const QuestStart& now = find_quest(quests, start);
+    const auto reference_system = std::make_unique<gameSystem>();
+    reference_system->mem_path = app.sys->mem_path + "beside/";
+    GameLib& reference = reference_system->gameLibWork;
+    game_data_init(reference);
+    const SavedGame new_game = reference;
+    create_game_at(reference, quests, now, start, false);
+    std::error_code ignored;
+    // Creating the second game has stored its settings in this folder.
+    std::filesystem::remove_all(reference_system->mem_path, ignored);
+
+    std::string differences;
+    const auto add_difference = [&](const std::string& what) {
+        differences += (differences.empty() ? "" : ", ") + what;
+    };
+    for (int point = 0; point < MSTR::mini_map_str.size(); ++point) {
+        if (get(reference, saved::open_warp_points[point]) &&
+            !get(app, saved::open_warp_points[point]))
+            add_difference(std::string(MSTR::mini_map_str[point]) + " isn't on the world map");
+    }
+    // The quest's first scene may already have been played on the way to its place.
+    const int step =
+        parse_integer(std::string_view(now.settings[0]).substr(0, now.settings[0].find('=')));
+    const bool has_progressed = app.scr_hensu[step] > reference.scr_hensu[step];
+    const auto compare = [&](const std::string& name, int actual, int expected, int initial) {
+        if (actual == expected || (has_progressed && quest_sets(now, name))) return;
+        // Ignore values that no quest sets. A value that a quest resets to its initial value
+        // counts.
+        const auto set_by = [&](const QuestStart& one) {
+            return one.quest <= quest && quest_sets(one, name);
+        };
+        if (expected == initial && std::ranges::none_of(quests, set_by)) return;
+        add_difference(name + " is " + std::to_string(actual) + " instead of " +
+                       std::to_string(expected));
+    };
+    compare("the number of party members", leader_num_get(app), now.party, 0);
+    for (int i = 0; i < static_cast<int>(app.scr_hensu.size()); ++i) {
+        if (!is_ignored(i))
+            compare(std::to_string(i), app.scr_hensu[i], reference.scr_hensu[i],
+                    new_game.scr_hensu[i]);
+    }
+    for (int i = 0; i < static_cast<int>(app.scr_flg.size()); ++i)
+        compare("B[" + std::to_string(i) + "]", app.scr_flg[i], reference.scr_flg[i],
+                new_game.scr_flg[i]);
+    return differences;
+}
+
+void export_game(GameLib& app, const std::filesystem::path& file) {
+    constexpr int kSlot = 0;
+    constexpr std::size_t kMaxBytes = 1 << 16;
+    std::vector<std::int8_t> game(kMaxBytes);
+    // Only the automatic save contains the party's exact position.
+    const bool stored = save_manually(app, kSlot);
+    const int size = stored ? getRecord(app, record::auto_save, game) : -1;
+    if (size < 0 || !rt::write_file(file, std::as_bytes(std::span(game).first(size))))
+        throw std::runtime_error("the save can't be written to " + file.string());
+}
+
+void start_in_story(rt::Machine& machine, GameLib& app, const StartPoint& start,
+                    const std::filesystem::path& quests_file) {
+    if (!start.save_file.empty()) return start_from_save(machine, app, start);
+    const std::vector<QuestStart> quests = read_quests(quests_file);
+    const QuestStart& now = find_quest(quests, start);
+    const int level = start.level.value_or(now.level), facing = parse_facing(start.facing);
+    if (level < 1 || level > kMaxLevel) throw std::runtime_error("--level must be from 1 to 999");
+    StartPoint::Cell cell{};
+    if (start.cell) {
+        cell = *start.cell;
+        if (cell.map < 0 || cell.map >= GDAT::map_stems.size())
+            throw std::runtime_error("--at: there is no map " + std::to_string(cell.map));
+    } else if (now.x >= 0) {
+        cell = {now.map, now.x, now.y};
+    } else {
+        const WarpDestination entrance = SYSDAT::map_escape_tbl[std::max(now.goal, 0)];
+        cell = {entrance.map, entrance.cell.x, entrance.cell.y};
+    }
+
+    skip_title(machine, app);
+    create_game_at(app, quests, now, start, !start.cell);
+    set(app, saved::map, cell.map);
+    set(app, saved::location, nearest_place(cell));
+    if (start.gold) set(app, saved::gold, *start.gold);
+    for (const std::string& setting : start.settings) set_by_name(app, setting);
+    set_arrival(app, {cell.x * kCellPixels, cell.y * kCellPixels}, facing, MapEntry::walk_in);
+    app.gamPha = kPhaseMapChange;
+    enter_map(machine, app);
+    // Move the party's marker on the world map to this place.
+    if (cell.map > 0) set_map_pos(app, get(app, saved::location));
+    // The inside of a forest counts as passable, but has no floor.
+    if (!is_passable(app, map_data_get(app, cell.x, cell.y)) ||
+        map_dat_height_get(app, cell.x, cell.y, -1) == kNoFloor)
+        rt::log("nobody can stand at " + std::to_string(cell.x) + " " + std::to_string(cell.y) +
+                " of map " + std::to_string(cell.map) +
+                "; the pictures in build/maps show where the party can be");
+    if (!start.monster_group) return;
+    start_battle_with(machine, app, *start.monster_group);
+    if (start.battle_background) {  // set the background in the same way as a scene
+        set(app, saved::feature_request_state, 2);
+        app.scr_btl_field = static_cast<std::int16_t>(*start.battle_background);
+    }
+}
+
+}  // namespace seirinki

@@ -1,0 +1,147 @@
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <random>
+#include <set>
+#include <sstream>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "devtools/auto_player.h"
+#include "devtools/play_script.h"
+
+namespace seirinki {
+class PlayValues;
+
+/// The state of the story: the values and flags that scenes change, without temporary ones.
+using StoryState = std::vector<std::int16_t>;
+
+/// A quest as played by its play file. Stores the party's position and the state of the story at
+/// each step.
+struct Route {
+    struct Stop {
+        PlayStep step;
+        int map = 0, x = 0, y = 0;
+        bool can_act = false;  ///< the party could walk freely
+        StoryState story{};
+    };
+    std::vector<Stop> stops{};
+    PlayStep last;  ///< the last step, which waits for the end of the quest
+    std::vector<std::size_t>
+        changing_values{};             ///< indices of the values that change during the quest
+    std::vector<std::string> pages{};  ///< everything that is said, in order
+
+    /// Adds the route of a play that gives different answers.
+    void add(Route other);
+};
+
+/// Plays a quest like a player who explores: takes detours, does things out of order and gives
+/// random answers, then finds the way back to the quest from there, without saving or loading. This
+/// finds dead ends and other faults.
+class Wanderer : public AutoPlayer {
+  public:
+    Wanderer(rt::Machine& machine, GameLib& app, std::filesystem::path names_folder,
+             InputDevice device, const PlayValues& values);
+
+    /// Plays the steps in order and records the route. Throws if a step fails.
+    Route learn(std::vector<PlayStep> steps);
+
+    struct Fault {
+        std::string description, position;
+        std::size_t step_count;  ///< number of steps played before the fault
+    };
+    struct Result {
+        bool is_completed = false;  ///< the quest was completed
+        /// The party is permanently stuck: it can't reach any place where the quest could continue.
+        bool is_dead_end = false;
+        std::vector<std::string> steps;  ///< all steps up to the end, or until the play got stuck
+        /// Indices in `steps` at which detours start and end, alternating.
+        std::vector<std::size_t> detours;
+        std::vector<Fault> faults;       ///< problems that didn't stop the play
+        std::vector<std::string> pages;  ///< all dialogue
+        /// The goal shown in the menu, the party's position and the last error at the point where
+        /// the play got stuck.
+        std::string goal, position, last_error;
+    };
+    /// Plays the steps of `first_steps`, then the quest with this number of detours.
+    Result wander(const Route& route, const std::vector<std::string>& first_steps, int detours,
+                  unsigned seed);
+
+  private:
+    bool try_step(const std::string& step);
+    bool try_step(const PlayStep& step);
+    int random_below(int limit) {
+        return static_cast<int>(random_() % static_cast<unsigned>(limit));
+    }
+    StoryState story_state() const;
+    bool has_reached(const PlayStep& last) const;
+    bool is_finished() const;
+    bool is_out_of_time() const;
+    int story_distance(const StoryState& current, const Route::Stop& stop) const;
+
+    int random_answer();
+    void finish_dialogue();
+    bool chase_character();
+    /// Returns the step of the route that best matches the state of the story, except steps that
+    /// were already tried in this state. Returns -1 if all have been tried.
+    int choose_stop();
+    bool go_to_stop(const Route::Stop& stop);
+    bool can_reach(int x, int y);
+    bool warp_to(int map);
+    std::vector<int> warp_places() const;
+    void play_stop(int stop);
+    void allow_retries(PixelPosition from);
+    bool is_lost();
+    bool play_in_order();
+    bool leave_platform();
+    bool search_for_progress();
+    bool explore_directions();
+    void check_for_faults();
+    bool can_walk();
+    void check_for_duplicates();
+    void check_goal(const std::string& shown_goal, int old_place);
+    void check_missed_scene(const Route::Stop& scene, const Route::Stop& later);
+    int next_scene() const;
+    void check_exit();
+    void report_fault(const std::string& fault);
+
+    void take_detour();
+    void talk_to_somebody();
+    void use_random_door();
+    void walk_somewhere();
+    void walk_blindly();
+    void push_block();
+    void skip_ahead();
+    void play_later_stop();
+    void leave_area();
+    void open_random_screen();
+    void approach_person();
+    void take_indirect_route(const PlayStep& step);
+    void pass_near_scene(const Route::Stop& scene);
+
+    const PlayValues& values_;
+    std::ostringstream dialogue_, output_;
+    std::mt19937 random_;
+    const Route* route_ = nullptr;
+    Result result_;
+    int next_stop_ = 0;  ///< index of the route's next step, or -1 after leaving the route
+    bool allows_detours_ = false;
+    int platform_tries_ = 0, restarts_ = 0, exploration_tries_ = 0, retries_ = 0;
+    std::vector<PixelPosition> path_;  ///< the party's path since this was last cleared
+    /// The positions that were in reach when the state of the story had the hash `reachable_hash_`.
+    std::vector<PixelPosition> reachable_;
+    std::size_t reachable_hash_ = 0;
+    std::set<std::pair<std::size_t, int>> tried_stops_;
+    std::map<std::string, int> last_answers_;  ///< the last answer to each question
+    /// Hashes of the state, each with a map that couldn't be reached in that state.
+    std::set<std::pair<std::size_t, int>> unreachable_maps_;
+    std::set<std::size_t> replayed_states_;
+    /// Hashes of the states in which the play has already left a map and entered it again.
+    std::set<std::size_t> left_states_;
+    std::set<std::string> seen_faults_;
+    std::int64_t start_frame_ = 0;
+};
+
+}  // namespace seirinki

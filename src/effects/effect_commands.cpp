@@ -1,0 +1,286 @@
+#include "effects/effect_commands.h"
+
+#include <algorithm>
+#include <cmath>
+#include <ranges>
+#include <stdexcept>
+#include <string>
+
+#include "battle/positions.h"
+#include "battle/view/animations.h"
+#include "effects/battle_effects.h"
+#include "effects/battle_view.h"
+#include "effects/effect_parts.h"
+#include "effects/fighters.h"
+#include "effects/shown_effect.h"
+#include "platform/sound.h"
+#include "runtime/effect.h"
+#include "state/game_system.h"
+
+namespace seirinki {
+namespace {
+
+using rt::number_at;
+using rt::number_or;
+using rt::word_at;
+using rt::Words;
+
+EffectSettings& settings_of(rt::Object& part) {
+    rt::Object* root = &part;
+    while (root->parent()) root = root->parent();
+    auto* effect = root->get<EffectPlayer>();
+    return *(effect ? effect : &root->add<EffectPlayer>())->settings;
+}
+
+/// Adds a cue, which is an action at a certain time of the effect. Its line starts with `WORD AT
+/// [SECONDS]`. SECONDS is the duration; the default is `default_seconds`.
+Cue& add_cue(rt::Object& part, Words words, float default_seconds = 0) {
+    return settings_of(part).cues.emplace_back(
+        Cue{number_at(words, 1), std::max(number_or(words, 2, default_seconds), 0.0f)});
+}
+
+/// Like `add_cue`, but for camera movement and flicker, which make some players feel ill. These
+/// cues are skipped if `are_effects_reduced` is true.
+Cue& add_motion_cue(rt::Object& part, Words words, float default_seconds = 0) {
+    Cue& cue = add_cue(part, words, default_seconds);
+    cue.causes_motion = true;
+    return cue;
+}
+
+// Commands for the clock, the camera, the colours of the screen, light and sound.
+
+void read_stop(rt::Object& part, Words words) {
+    constexpr float kDefaultSeconds = 0.08f;
+    const float seconds = number_or(words, 2, kDefaultSeconds);
+    settings_of(part).cues.push_back(
+        {.start_seconds = number_at(words, 1),
+         .on_start = [=](EffectPlayer& effect) { effect.set_clock_speed(0, seconds); }});
+}
+
+void read_slow(rt::Object& part, Words words) {
+    const float seconds = number_at(words, 2), speed = std::max(number_or(words, 3, 0.3f), 0.01f);
+    settings_of(part).cues.push_back(
+        {.start_seconds = number_at(words, 1),
+         .on_start = [=](EffectPlayer& effect) { effect.set_clock_speed(speed, seconds); }});
+}
+
+void read_shake(rt::Object& part, Words words) {
+    Cue& cue = add_motion_cue(part, words, 0.3f);
+    cue.on_start = [](EffectPlayer& effect) { effect.app->sys->cam_shake_flg = true; };
+    cue.on_end = [](EffectPlayer& effect) {
+        effect.app->sys->cam_shake_flg = false;
+        effect.app->sys->cam_shake_time = 0;
+    };
+}
+
+void read_jolt(rt::Object& part, Words words) {
+    add_motion_cue(part, words).on_start = [](EffectPlayer& effect) { HitCameraReq(*effect.app); };
+}
+
+void read_negative(rt::Object& part, Words words) {
+    const auto frames = static_cast<int>(std::clamp(number_or(words, 2, 2), 1.0f, 6.0f));
+    add_motion_cue(part, words).on_start = [=](EffectPlayer& effect) {
+        invert_colours(*effect.app, frames);
+    };
+}
+
+/// Limits how far the camera zooms in, so that large fighters fit between the captions and the
+/// panels, and so that all targets stay in view if there are several.
+float limited_zoom(const GameLib& app, int battler, bool actor, float zoom) {
+    constexpr float kMaxHeight = 400, kMinZoom = 1.1f,
+                    kMaxZoomForSeveral = 1.25f;  // `kMaxHeight` is in pixels
+    const auto aimed = app.btl_tag_set_tbl | std::views::take(app.tag_set_idx_max);
+    const bool has_several_targets =
+        std::ranges::any_of(aimed, [&](int target) { return target != aimed.front(); });
+    if (!actor && has_several_targets) zoom = std::min(zoom, kMaxZoomForSeveral);
+    const float height = battler < 0 ? 0 : app.btl_chr_height[battler];
+    return height > 0 ? std::min(zoom, std::max(kMaxHeight / height, kMinZoom)) : zoom;
+}
+
+/// `camera AT SECONDS CLOSER [actor|X Y Z]`: zooms in on the target, the actor or a position.
+void read_camera(rt::Object& part, Words words) {
+    const float zoom = number_at(words, 3);
+    if (words.size() > 6) {
+        const Vec3 position(number_at(words, 4), number_at(words, 5), number_at(words, 6));
+        add_motion_cue(part, words).on_update = [=](EffectPlayer& effect, float) {
+            zoom_camera(*effect.app, position, zoom);
+        };
+        return;
+    }
+    const bool actor = words.size() > 4 && words[4] == "actor";
+    add_motion_cue(part, words).on_update = [=](EffectPlayer& effect, float) {
+        const int battler = actor ? effect.actor : effect.target;
+        const auto centre = battler_centre(*effect.app, battler);
+        zoom_camera(*effect.app, centre.value_or(effect.object().world_position()),
+                    limited_zoom(*effect.app, battler, actor, zoom));
+    };
+}
+
+/// `tilt AT SECONDS DEGREES`: tilts the view.
+void read_tilt(rt::Object& part, Words words) {
+    const float degrees = number_at(words, 3);
+    add_motion_cue(part, words).on_update = [=](EffectPlayer& effect, float) {
+        tilt_camera(*effect.app, degrees);
+    };
+}
+
+/// `light AT SECONDS COLOUR [STRENGTH]`: adds a light that flares up, flickers and fades out.
+void read_light(rt::Object& part, Words words) {
+    constexpr float kDefaultStrength = 0.35f;
+    const std::string name = "lamp " + std::to_string(settings_of(part).cues.size());
+    part.scene()
+        .create(name, &part)
+        .add<EffectLight>(rt::colour_at(words, 3), number_or(words, 4, kDefaultStrength));
+    Cue& cue = add_cue(part, words);
+    // Effects are cloned before they are shown, so each clone has to look up its own lamp.
+    const auto find_lamp = [=](EffectPlayer& effect) {
+        rt::Object* found = effect.object().find(name);
+        return found ? found->get<EffectLight>() : nullptr;
+    };
+    cue.on_start = [=](EffectPlayer& effect) { find_lamp(effect)->switch_on(effect); };
+    cue.on_update = [=](EffectPlayer& effect, float share) {
+        const float flares = std::min(share * 8, 1.0f), fades = 1 - share * share;
+        const float flickers = 0.9f + 0.1f * std::sin(effect.time() * 47);
+        find_lamp(effect)->set_brightness(flares * fades * flickers);
+    };
+    // The lamp no longer exists if the whole effect is being removed.
+    cue.on_end = [=](EffectPlayer& effect) {
+        if (EffectLight* found_lamp = find_lamp(effect)) found_lamp->switch_off();
+    };
+}
+
+/// `sound NUMBER [AT [TIMES EVERY]]`: plays a sound TIMES times, every EVERY seconds.
+void read_sound(rt::Object& part, Words words) {
+    constexpr int kFirstSound = 17;  // added to the numbers of effect sounds
+    const int number = kFirstSound + static_cast<int>(number_at(words, 1));
+    const int times = static_cast<int>(std::clamp(number_or(words, 3, 1), 1.0f, 50.0f));
+    for (int i = 0; i < times; ++i) {
+        const float at = number_or(words, 2, 0) + static_cast<float>(i) * number_or(words, 4, 0.1f);
+        settings_of(part).cues.push_back(
+            {.start_seconds = at, .on_start = [=](EffectPlayer& effect) {
+                 snd_req_sub(*effect.app, number, kChannelEffect);
+             }});
+    }
+}
+
+// Commands for the whole effect.
+
+void read_stands(rt::Object& part, Words words) {
+    const std::string& where = word_at(words, 1);
+    if (where != "centre" && where != "feet") {
+        throw std::runtime_error("an effect's position must be centre or feet, not \"" + where +
+                                 '"');
+    }
+    settings_of(part).anchor = where == "feet" ? EffectAnchor::feet : EffectAnchor::centre;
+}
+
+// Commands for parts of the effect.
+
+/// `flies AT SECONDS [back|party] [ARC]`: moves the part along the path of a `Flight`.
+void read_flies(rt::Object& part, Words words) {
+    Flight& flight = part.add<Flight>();
+    flight.start_seconds = number_at(words, 1);
+    flight.duration = std::max(number_at(words, 2), 0.01f);
+    const std::string route = words.size() > 3 ? words[3] : "";
+    if (route == "back") flight.route = Flight::Route::to_actor;
+    if (route == "party") flight.route = Flight::Route::to_party;
+    flight.arc = number_or(words, flight.route == Flight::Route::from_actor ? 3 : 4, 0);
+}
+
+/// `follows actor|target BONE`: makes the part follow a bone of a fighter.
+void read_follows(rt::Object& part, Words words) {
+    BoneFollower& follower = part.add<BoneFollower>();
+    follower.actor = word_at(words, 1) == "actor";
+    follower.bone = words.size() > 2 ? words[2] : "center";
+}
+
+/// `grips AT`: starts the target's pain animation at this time, before the hit.
+void read_grips(rt::Object& part, Words words) {
+    const float at = number_at(words, 1);
+    settings_of(part).pain_seconds = at;
+    settings_of(part).cues.push_back(
+        {.start_seconds = at,
+         .on_start = [](EffectPlayer& effect) { play_pain_animation(*effect.app, effect.target); },
+         .per_target = true});
+}
+
+/// `actor|target plays AT MOTION`: plays a motion of a fighter.
+void read_plays(rt::Object& part, Words words) {
+    const bool actor = words[0] == "actor";
+    settings_of(part).cues.push_back(
+        {.start_seconds = number_at(words, 2),
+         .on_start =
+             [=, name = word_at(words, 3)](EffectPlayer& effect) {
+                 const int battler = actor ? effect.actor : effect.target;
+                 if (battler < 0) return;
+                 play_motion(*effect.app, BtlChrObjIdxGet(*effect.app, battler), name);
+             },
+         .per_target = !actor});
+}
+
+/// Moves, turns, resizes or tints a fighter: `actor|target goes AT SECONDS target|home|X Y Z`,
+/// `turns AT SECONDS X Y Z`, `grows AT SECONDS N`, `tints AT SECONDS COLOUR`
+void read_fighter(rt::Object& part, Words words) {
+    FighterMotion motion;
+    motion.actor = words[0] == "actor";
+    const std::string& kind = word_at(words, 1);
+    if (kind == "plays") return read_plays(part, words);
+    motion.start_seconds = number_at(words, 2);
+    motion.duration = number_at(words, 3);
+    const std::string& first = word_at(words, 4);
+    if (kind == "goes" && first == "home") {
+        motion.destination = FighterMotion::Destination::home;
+    } else if (kind == "goes" && first == "target") {
+        motion.destination = FighterMotion::Destination::target;
+    } else if (kind == "grows") {
+        motion.kind = FighterMotion::Kind::scale;
+        motion.value = rt::Vec3(number_at(words, 4));
+    } else if (kind == "tints") {
+        const rt::Colour colour = rt::colour_at(words, 4);
+        motion.kind = FighterMotion::Kind::tint;
+        motion.value = {colour.r, colour.g, colour.b};
+    } else if (kind == "goes" || kind == "turns") {
+        if (kind == "turns") motion.kind = FighterMotion::Kind::rotate;
+        motion.value = {number_at(words, 4), number_at(words, 5), number_at(words, 6)};
+    } else {
+        throw std::runtime_error(
+            "expected goes, turns, grows, tints or plays after \"actor\" or \"target\", not \"" +
+            kind + '"');
+    }
+    part.add<FighterMotion>(motion);
+}
+
+}  // namespace
+
+void add_effect_commands() {
+    static const bool added = [] {
+        using ReadCommand = void (*)(rt::Object&, Words);
+        constexpr std::pair<const char*, ReadCommand> kCommands[]{
+            {"stop", read_stop},
+            {"slow", read_slow},
+            {"shake", read_shake},
+            {"jolt", read_jolt},
+            {"negative", read_negative},
+            {"camera", read_camera},
+            {"tilt", read_tilt},
+            {"light", read_light},
+            {"sound", read_sound},
+            {"stands", read_stands},
+            {"hits",
+             [](rt::Object& part, Words w) { settings_of(part).hit_seconds = number_at(w, 1); }},
+            {"grips", read_grips},
+            {"covers", [](rt::Object& part, Words) { settings_of(part).covers_all = true; }},
+            {"flies", read_flies},
+            {"follows", read_follows},
+            {"grounded", [](rt::Object& part, Words) { part.add<OnGround>(); }},
+            {"rich", [](rt::Object& part, Words) { part.add<HighQualityOnly>(); }},
+            {"actor", read_fighter},
+            {"target", read_fighter},
+        };
+        for (const auto& [word, read] : kCommands) rt::Effect::add_command(word, read);
+        return true;
+    }();
+    static_cast<void>(added);
+}
+
+}  // namespace seirinki

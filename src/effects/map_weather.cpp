@@ -1,0 +1,283 @@
+#include "effects/map_weather.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+#include <numbers>
+#include <utility>
+
+#include "effects/bloom.h"
+#include "effects/effect_state.h"
+#include "render/colours.h"
+#include "render/render_state.h"
+#include "render/shapes.h"
+#include "state/game_system.h"
+#include "state/picture_quality.h"
+#include "state/save_layout.h"
+
+namespace seirinki::MapAtmosphere {
+namespace {
+
+using MapLightCtrl::Zone;
+
+constexpr int kFadeFrames = 60;  ///< duration of a gradual change in frames
+constexpr int kFogOpacity = 36;  ///< opacity of the fog in percent
+
+enum class Shape { dot, flake, glow, streak, leaf, ring };
+
+/// The particles of a weather type.
+struct WeatherParticles {
+    Shape shape = Shape::dot;
+    int count = 0;
+    int colour = 0;
+    float opacity = 0, size = 0;
+    Vec2 speed{0};   ///< pixels per frame
+    float sway = 0;  ///< pixels to each side
+};
+
+constexpr float kFullCircle = 2 * std::numbers::pi_v<float>;
+
+const WeatherParticles kWeatherParticles[]{
+    {},
+    {Shape::streak, 170, 0xd6e8fc, 0.75F, 34, {-3.2F, 15}, 0},
+    {Shape::flake, 170, 0xffffff, 1, 8, {-0.5F, 1.5F}, 16},
+    {Shape::dot, 120, 0x2a2630, 0.8F, 5, {0.4F, 1.1F}, 20},
+    {Shape::leaf, 26, 0xc8d060, 1, 11, {-1.5F, 0.9F}, 26},
+    {Shape::leaf, 44, 0xffc4da, 1, 9, {-1.1F, 0.8F}, 30},
+    {Shape::dot, 70, 0xf4e4c0, 0.6F, 5, {-0.35F, 0.1F}, 14},
+    {Shape::glow, 60, 0xff8a38, 1, 8, {0.3F, -1.3F}, 14},
+    {Shape::glow, 40, 0x9fe8d8, 0.8F, 8, {0.1F, -0.25F}, 34},
+    {Shape::ring, 24, 0xd8f4ff, 0.55F, 7, {0, -0.9F}, 9},
+    {},
+};
+static_assert(std::size(kWeatherParticles) == std::size(kWeatherNames),
+              "each weather needs a row in `kWeatherParticles`");
+
+/// Returns a pseudo-random number from 0 to 1 that is the same for a flake in every frame. Use
+/// different values of `channel` to get several numbers for one flake.
+float flake_random(int flake, int channel) {
+    auto x = static_cast<std::uint32_t>(flake * 7 + channel + 1) * 2654435761u;
+    x = (x ^ (x >> 15)) * 2246822519u;
+    return static_cast<float>((x ^ (x >> 13)) & 0xffff) / 65536;
+}
+
+/// Draws an octagon that fades out from its centre to its corners.
+void draw_dot(GameLib& app, Vec2 at, float radius, const Colour& colour, bool is_additive) {
+    const Colour rim(colour.r, colour.g, colour.b, 0);
+    const auto corner = [&](int number) {
+        const float angle = static_cast<float>(number) * kFullCircle / 8;
+        return at + Vec2(std::cos(angle), std::sin(angle)) * radius;
+    };
+    for (int i = 0; i < 8; i += 2) {
+        fill_quad(app, {at, corner(i), corner(i + 1), corner(i + 2)}, {colour, rim, rim, rim},
+                  is_additive);
+    }
+}
+
+void draw_leaf(GameLib& app, Vec2 at, float size, float angle, const Colour& colour) {
+    const Vec2 length_axis = Vec2(std::cos(angle), std::sin(angle)) * size;
+    const Vec2 width_axis = Vec2(-length_axis.y, length_axis.x) * (0.45F * std::cos(angle * 1.7F));
+    const Colour dark(colour.r * 0.8F, colour.g * 0.8F, colour.b * 0.8F, colour.a);
+    fill_quad(app, {at - length_axis, at - width_axis, at + length_axis, at + width_axis},
+              {dark, colour, colour, dark}, false);
+}
+
+void draw_ring(GameLib& app, Vec2 at, float radius, const Colour& colour) {
+    constexpr int kCorners = 10;
+    const auto corner = [&](int number) {
+        const float angle = static_cast<float>(number) * kFullCircle / kCorners;
+        return at + Vec2(std::cos(angle), std::sin(angle)) * radius;
+    };
+    for (int i = 0; i < kCorners; ++i) {
+        const Vec2 a = corner(i), b = corner(i + 1);
+        drawLine(app, a.x, a.y, b.x, b.y, colour, 1.5F);
+    }
+    draw_dot(app, at - Vec2(radius, radius) * 0.35F, radius * 0.4F, colour, false);
+}
+
+void draw_flake(GameLib& app, const WeatherParticles& kind, int flake, Vec2 at, float scale) {
+    const float time = static_cast<float>(app.sysTim % 100000);
+    const float size = kind.size * scale;
+    const float twinkle = 0.5F + 0.5F * std::sin(time * 0.04F + 40 * flake_random(flake, 3));
+    const float strength = kind.opacity * app.sys->effects->atmosphere.strength;
+    switch (kind.shape) {
+        case Shape::dot:
+            return draw_dot(app, at, size, colour_of(kind.colour, strength), false);
+        case Shape::flake:  // with a shadow, so that it is visible on snow
+            draw_dot(app, at + Vec2(1.5F, 3), size, colour_of(0x5f88c0, strength * 0.75F), false);
+            return draw_dot(app, at, size, colour_of(kind.colour, strength), false);
+        case Shape::glow:
+            return draw_dot(app, at, size, colour_of(kind.colour, strength * twinkle), true);
+        case Shape::ring:
+            return draw_ring(app, at, size, colour_of(kind.colour, strength));
+        case Shape::leaf: {
+            const float angle =
+                time * (0.02F + 0.03F * flake_random(flake, 4)) + 9 * flake_random(flake, 5);
+            return draw_leaf(app, at, size, angle, colour_of(kind.colour, strength));
+        }
+        case Shape::streak: {
+            const Vec2 end = at - kind.speed * (size / glm::length(kind.speed));
+            drawLine(app, at.x, at.y, end.x, end.y, colour_of(kind.colour, strength), 1.5F);
+        }
+    }
+}
+
+/// Returns the last entry in the list (a tint, weather or vignette) whose part of the map contains
+/// the centre of the view.
+template <class Air>
+Air value_at(const std::vector<std::pair<Zone, Air>>& areas, const Zone& view) {
+    const int x = view.x + view.w / 2, y = view.y + view.h / 2;
+    Air last{};
+    for (const auto& [area, value] : areas) {
+        if (x >= area.x && x < area.x + area.w && y >= area.y && y < area.y + area.h) last = value;
+    }
+    return last;
+}
+
+/// Whether the centre of the view is in a room, where no white fog is drawn. Rooms are found by
+/// the rectangles that stop light (`type` 0), because each of them covers a whole room.
+bool is_indoors(const GameLib& app, const Zone& view) {
+    const int x = view.x + view.w / 2, y = view.y + view.h / 2;
+    return std::ranges::any_of(app.sys->effects->map_lights, [&](const Zone& room) {
+        return room.type == 0 && x >= room.x && x < room.x + room.w && y >= room.y &&
+               y < room.y + room.h;
+    });
+}
+
+/// Advances the weather by one frame. The old weather fades out before the new one starts.
+void update_weather(GameLib& app, AtmosphereState& atmosphere, Weather wanted) {
+    if (wanted == atmosphere.weather) {
+        atmosphere.strength =
+            atmosphere.is_immediate ? 1 : std::min(1.0F, atmosphere.strength + 1.0F / kFadeFrames);
+        return;
+    }
+    const bool is_mist = atmosphere.weather == Weather::mist;
+    atmosphere.strength = atmosphere.is_immediate || is_mist
+                              ? 0
+                              : std::max(0.0F, atmosphere.strength - 1.0F / kFadeFrames);
+    if (atmosphere.strength > 0) return;
+    if (is_mist) set_white_fog(app, 0, atmosphere.is_immediate ? 0 : kFadeFrames);
+    if (wanted == Weather::mist)
+        set_white_fog(app, kFogOpacity, atmosphere.is_immediate ? 1 : kFadeFrames);
+    atmosphere.weather = wanted;
+    atmosphere.strength = atmosphere.is_immediate ? 1 : 0;
+}
+
+}  // namespace
+
+void add_tint(GameLib& app, const Zone& area, Colour colour, bool is_additive) {
+    if (app.sys->effects)
+        app.sys->effects->atmosphere.tints.push_back({area, {colour, is_additive}});
+}
+
+void add_weather(GameLib& app, const Zone& area, Weather weather) {
+    if (app.sys->effects) app.sys->effects->atmosphere.weathers.push_back({area, weather});
+}
+
+void add_vignette(GameLib& app, const Zone& area, int row) {
+    if (app.sys->effects) app.sys->effects->atmosphere.vignettes.push_back({area, row});
+}
+
+int current_vignette(const GameLib& app) {
+    const Zone view{0, app.scr_x, app.scr_y, app.scr_put_dot_size_x, app.scr_put_dot_size_y};
+    return app.sys->effects ? value_at(app.sys->effects->atmosphere.vignettes, view) : 0;
+}
+
+void clear(GameLib& app) {
+    if (app.sys->effects) app.sys->effects->atmosphere = {};
+}
+
+void clear_for_change(GameLib& app) {
+    if (!app.sys->effects) return;
+    app.sys->effects->atmosphere.tints.clear();
+    app.sys->effects->atmosphere.weathers.clear();
+    app.sys->effects->atmosphere.vignettes.clear();
+}
+
+Weather weather_at(const GameLib& app, int x, int y) {
+    if (!app.sys->effects) return Weather::none;
+    return value_at(app.sys->effects->atmosphere.weathers, Zone{.x = x, .y = y});
+}
+
+Weather current_weather(const GameLib& app) {
+    return app.sys->effects ? app.sys->effects->atmosphere.weather : Weather::none;
+}
+
+Tint tint_at(const GameLib& app, int x, int y) {
+    if (!app.sys->effects) return {};
+    return value_at(app.sys->effects->atmosphere.tints, Zone{.x = x, .y = y});
+}
+
+Tint update(GameLib& app, const Zone& view) {
+    if (!app.sys->effects) return {};
+    constexpr int kMaxDistance = 240;  // pixels; a longer distance means a door or a scene cut
+    AtmosphereState& atmosphere = app.sys->effects->atmosphere;
+    const Vec2 previous_corner = std::exchange(atmosphere.view_corner, Vec2(view.x, view.y));
+    atmosphere.is_immediate |=
+        glm::distance(previous_corner, atmosphere.view_corner) > kMaxDistance;
+    update_weather(app, atmosphere, value_at(atmosphere.weathers, view));
+    set_white_fog_factor(app, is_indoors(app, view) ? 0 : 1);
+    const Tint wanted = value_at(atmosphere.tints, view);
+    Tint& tint = atmosphere.tint;
+    const auto must_fade_out = [&] {
+        return tint.is_additive != wanted.is_additive && tint.colour.a > 0;
+    };
+    if (atmosphere.is_immediate) {
+        tint = wanted;
+    } else if (must_fade_out()) {  // a darkening tint has to fade out before a brightening one can
+                                   // start
+        tint.colour.a = std::max(0.0F, tint.colour.a - 1.0F / kFadeFrames);
+    } else {
+        if (tint.colour.a <= 0) tint = {{wanted.colour.r, wanted.colour.g, wanted.colour.b, 0}};
+        tint.is_additive = wanted.is_additive;
+        const float fraction = 4.0F / kFadeFrames;
+        tint.colour.r += (wanted.colour.r - tint.colour.r) * fraction;
+        tint.colour.g += (wanted.colour.g - tint.colour.g) * fraction;
+        tint.colour.b += (wanted.colour.b - tint.colour.b) * fraction;
+        tint.colour.a += (wanted.colour.a - tint.colour.a) * fraction;
+    }
+    atmosphere.is_immediate = false;
+    return tint;
+}
+
+void draw_weather(GameLib& app, Vec2 scroll) {
+    constexpr float kMargin = 40;
+    if (!app.sys->effects || (app.sys->draw && app.sys->draw->is_undrawn)) return;
+    const WeatherParticles& kind =
+        kWeatherParticles[static_cast<std::size_t>(app.sys->effects->atmosphere.weather)];
+    const Vec2 corner(-app.sys->screen_ofx - kMargin, -app.sys->screen_ofy - kMargin);
+    const Vec2 size(kCanvasWidth - 2 * corner.x, kCanvasHeight - 2 * corner.y);
+    const auto time = static_cast<float>(app.sysTim % 100000);
+    const int count = picture_quality(app) == PictureQuality::low ? kind.count / 2 : kind.count;
+    for (int i = 0; i < count; ++i) {
+        const float scale = 0.6F + 0.7F * flake_random(i, 2);
+        const float sway = kind.sway * std::sin(time * 0.02F + 50 * flake_random(i, 6));
+        Vec2 at = Vec2(flake_random(i, 0) * size.x + sway, flake_random(i, 1) * size.y) +
+                  kind.speed * (time * scale) - scroll;
+        // Particles that leave the screen reappear on the opposite side.
+        at -= glm::floor(at / size) * size;
+        draw_flake(app, kind, i, corner + at, scale);
+    }
+}
+
+void draw_sunlight(GameLib& app, bool shade_only) {
+    constexpr int kSun = 0xffb850, kShade = 0x141a4c;
+    if (picture_quality(app) != PictureQuality::high ||
+        (app.sys->draw && app.sys->draw->is_undrawn))
+        return;
+    const float left = static_cast<float>(-app.sys->screen_ofx - 5);
+    const float top = static_cast<float>(-app.sys->screen_ofy);
+    const float width = kCanvasWidth - 2 * left, height = kCanvasHeight - 2 * top;
+    const auto fill = [&](int colour, std::array<float, 4> strength, bool is_additive) {
+        Corners corners;
+        for (std::size_t i = 0; i < 4; ++i) corners[i] = colour_of(colour, strength[i]);
+        fillRect(app, left, top, width, height, corners, is_additive);
+    };
+    // Places without a tint are rooms, which get no sunlight. The light is weak, because stronger
+    // light would wash out the colours.
+    const bool is_inside = !app.sys->effects || app.sys->effects->atmosphere.tint.colour.a <= 0;
+    if (!shade_only && !is_inside) fill(kSun, {0.09F, 0.04F, 0, 0.03F}, true);
+    fill(kShade, {0, 0.05F, 0.15F, 0.05F}, false);
+}
+
+}  // namespace seirinki::MapAtmosphere

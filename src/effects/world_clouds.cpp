@@ -1,0 +1,137 @@
+#include "effects/world_clouds.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+
+#include "effects/effect_state.h"
+#include "field/actors/current_ride.h"
+#include "field/actors/directions.h"
+#include "field/map/world_relief.h"
+#include "render/colours.h"
+#include "render/shapes.h"
+#include "render/sprites.h"
+#include "state/game_system.h"
+
+namespace seirinki {
+namespace {
+
+Cut cloud_cut(int number) {
+    constexpr int kFirstCloud = 1020, kCloudColumns = 5, kCloudRows = 3, kEdge = 2;
+    return landscape_cut(kFirstCloud + kCloudColumns * number, kCloudColumns, kCloudRows, kEdge);
+}
+
+struct Cloud {
+    Vec2 at;
+    float size;
+    int picture;
+};
+
+/// The sky is a drifting grid of cloud positions. It is as large as the world map. Both wrap around
+/// at their edges, so that there is no visible seam.
+struct Sky {
+    static constexpr int kColumns = 16, kRows = 20;
+    static constexpr float kMapSize = 262 * 60, kCellWidth = kMapSize / kColumns,
+                           kCellHeight = kMapSize / kRows;
+
+    static bool cloud(int column, int row, Cloud& cloud) {
+        const auto wrap = [](int number, int count) { return (number % count + count) % count; };
+        const unsigned hash = (static_cast<unsigned>(wrap(column, kColumns)) * 73856093U ^
+                               static_cast<unsigned>(wrap(row, kRows)) * 19349663U) *
+                                  2654435761U >>
+                              8;
+        if (hash % 8 < 3) return false;
+        constexpr std::array kSizes{1.1F, 1.4F, 1.8F};
+        cloud = {Vec2(static_cast<float>(column) * kCellWidth + static_cast<float>(hash >> 4 & 255),
+                      static_cast<float>(row) * kCellHeight + static_cast<float>(hash >> 9 & 255)),
+                 kSizes[hash >> 12 & 1 ? 1 : hash >> 13 & 2], static_cast<int>(hash >> 15 & 1)};
+        return true;
+    }
+};
+
+}  // namespace
+
+void draw_wake(GameLib& app, Vec2 scroll) {
+    constexpr std::size_t kMaxPoints = 26;
+    constexpr float kPointDistance = 7, kMaxDistance = 150, kHullWidth = 12, kSpread = 1.2F,
+                    kFadeInPoints = 9, kCrestWidth = 4;
+    constexpr int kFoam = 0xe6f4fd;
+    if (!app.sys->effects) return;
+    std::vector<Vec2>& wake = app.sys->effects->wake;
+    if (current_ride(app) != Ride::ship) return wake.clear();
+    const auto ship = app.plyIdx;
+    const Vec2 at(app.gchr_x[ship] + kCellSize / 2, app.gchr_y[ship] + kCellSize * 2 / 3);
+    if (!wake.empty() && glm::distance(wake.front(), at) > kMaxDistance) wake.clear();
+    if (wake.empty() || glm::distance(wake.front(), at) >= kPointDistance) {
+        wake.insert(wake.begin(), at);
+        if (wake.size() > kMaxPoints) wake.pop_back();
+    } else if (app.sysTim % 2 == 0 && wake.size() > 1) {
+        wake.pop_back();
+    }
+    // Draw foamy water between two crests that spread apart.
+    const auto width = [](std::size_t i) { return kHullWidth + kSpread * static_cast<float>(i); };
+    const auto side_direction = [&](std::size_t i) {
+        // Number of neighbouring points on each side that determine the direction, for smooth
+        // curves.
+        constexpr std::size_t kSmoothing = 3;
+        const Vec2 direction = wake[i < kSmoothing ? 0 : i - kSmoothing] -
+                               wake[std::min(i + kSmoothing, wake.size() - 1)];
+        const float length = glm::length(direction);
+        return length > 1 ? Vec2(-direction.y, direction.x) / length : Vec2(0, 1);
+    };
+    for (std::size_t i = 0; i + 1 < wake.size(); ++i) {
+        // The foam becomes stronger behind the hull and fades out further back.
+        const auto foam_strength = [&](std::size_t at) {
+            const float fade_in = std::min(1.0F, static_cast<float>(at) / kFadeInPoints);
+            return fade_in * (1 - static_cast<float>(at) / static_cast<float>(wake.size() - 1));
+        };
+        const Vec2 near_point = wake[i] - scroll, far_point = wake[i + 1] - scroll;
+        const Vec2 near_offset = side_direction(i) * width(i),
+                   far_offset = side_direction(i + 1) * width(i + 1);
+        const Colour near_colour = colour_of(kFoam, 0.3F * foam_strength(i));
+        const Colour far_colour = colour_of(kFoam, 0.3F * foam_strength(i + 1));
+        fill_quad(app,
+                  {near_point - near_offset, near_point + near_offset, far_point + far_offset,
+                   far_point - far_offset},
+                  {near_colour, near_colour, far_colour, far_colour}, false);
+        const Colour near_crest = colour_of(kFoam, 0.8F * foam_strength(i)),
+                     far_crest = colour_of(kFoam, 0.8F * foam_strength(i + 1));
+        const Colour transparent = colour_of(kFoam, 0);
+        for (const float side : {-1.0F, 1.0F}) {
+            const Vec2 from = near_point + side * near_offset, to = far_point + side * far_offset;
+            for (const float crest_width : {-kCrestWidth, kCrestWidth}) {
+                fill_quad(app,
+                          {from, to, to + side_direction(i + 1) * crest_width,
+                           from + side_direction(i) * crest_width},
+                          {near_crest, far_crest, transparent, transparent}, false);
+            }
+        }
+    }
+}
+
+void draw_clouds(GameLib& app, Vec2 top_left, Vec2 bottom_right, Vec2 scroll) {
+    constexpr float kDrift = 0.35F, kLargest = 560, kCloudHeight = 150;
+    constexpr int kShadows = 2;
+    const float drift = std::fmod(static_cast<float>(app.sysTim) * kDrift, Sky::kMapSize);
+    const int texture = app.sys->shared_data.all_img[kWorldSheet];
+    const auto draw_layer = [&](int first, float height) {
+        const auto cell_index = [](float pixels, float size) {
+            return static_cast<int>(std::floor(pixels / size));
+        };
+        for (int row = cell_index(top_left.y + height - kLargest, Sky::kCellHeight);
+             row <= cell_index(bottom_right.y + height, Sky::kCellHeight); ++row) {
+            for (int column = cell_index(top_left.x - drift - kLargest, Sky::kCellWidth);
+                 column <= cell_index(bottom_right.x - drift, Sky::kCellWidth); ++column) {
+                Cloud cloud;
+                if (!Sky::cloud(column, row, cloud)) continue;
+                const Vec2 at = cloud.at + Vec2(drift, -height) - scroll;
+                SprReqSubZoomF(app, texture, at.x, at.y, cloud_cut(first + cloud.picture),
+                               cloud.size, cloud.size);
+            }
+        }
+    };
+    draw_layer(kShadows, 0);
+    if (in_airship(app)) draw_layer(0, kCloudHeight);
+}
+
+}  // namespace seirinki

@@ -1,0 +1,234 @@
+#include "field/actors/character_commands.h"
+
+#include <algorithm>
+#include <string>
+
+#include "common/random.h"
+#include "data/tables/encounters.h"
+#include "effects/auras.h"
+#include "effects/requests.h"
+#include "field/actors/balloons.h"
+#include "field/actors/character_table.h"
+#include "field/actors/crossings.h"
+#include "field/actors/drawing.h"
+#include "field/actors/followers.h"
+#include "field/actors/move_slots.h"
+#include "field/actors/script_interface.h"
+#include "field/actors/vehicles.h"
+#include "field/map/clouds.h"
+#include "field/map/ground.h"
+#include "field/map/views.h"
+#include "party/roster.h"
+#include "party/stats.h"
+#include "runtime/log.h"
+#include "runtime/tween.h"
+#include "script/message_keywords.h"
+#include "script/text_arguments.h"
+#include "script/variables.h"
+#include "state/game_system.h"
+#include "state/save_layout.h"
+
+namespace seirinki {
+namespace {
+
+/// The numbers that follow a command word. The first is often the number of the affected character.
+struct Numbers {
+    Arguments all;
+    int operator[](int i) const { return i < all.size() ? all[i].number() : 0; }
+    bool has_value(int i) const { return i < all.size(); }
+};
+
+bool is_character_in_use(const GameLib& app, int num) {
+    return num >= 0 && num < kFieldCharacters && has_flags(app, num, character_flag::in_use);
+}
+
+// Command words that change the appearance of characters.
+
+void start_scaling(float now, int percent, int frames, float& step, int& count) {
+    count = std::max(frames, 1);
+    step = (static_cast<float>(percent) / 100 - now) / static_cast<float>(count);
+}
+void animate_width(GameLib& app, int num, int percent, int frames) {
+    start_scaling(app.gchr_scaleW[num], percent, frames, app.gchr_scaleW_add[num],
+                  app.gchr_scaleW_cnt[num]);
+}
+void animate_height(GameLib& app, int num, int percent, int frames) {
+    start_scaling(app.gchr_scaleH[num], percent, frames, app.gchr_scaleH_add[num],
+                  app.gchr_scaleH_cnt[num]);
+}
+
+void animate_colour(GameLib& app, const Numbers& n) {
+    // The green value is also used as the number of frames.
+    const int frames = std::max(n[2], 1);
+    const Colour target(static_cast<float>(n[1]) / 255, static_cast<float>(n[2]) / 255,
+                        static_cast<float>(n[3]) / 255, 1);
+    app.gchr_color_cnt[n[0]] = frames;
+    app.gchr_color_add[n[0]] = (target - app.gchr_color[n[0]]) * (1 / static_cast<float>(frames));
+}
+
+/// Shows a balloon above a character. The third number sets how long it stays: a number of frames,
+/// 254 = until the message ends, 253 = until the next page.
+void show_message_balloon(GameLib& app, const Numbers& n) {
+    constexpr int kFrames = 12, kOldTags = 256;
+    const int character = gchr_idx_chg(app, n[0]);
+    if (!is_character_in_use(app, character)) return;
+    app.gchr_fuk[character] = static_cast<std::int8_t>(n[1]);
+    const int tag = n[2] == kOldTags + kUntilMessageEnds || n[2] == kOldTags + kUntilNextMessage
+                        ? n[2] - kOldTags
+                        : n[2];
+    app.gchr_fuk_mode[character] = static_cast<std::int16_t>(tag);
+    app.gchr_fuk_move_cnt[character] = kFrames;
+}
+
+/// Plays an effect that starts and waits at one cell, then moves to another cell and disappears
+/// there.
+void play_moving_effect(GameLib& app, const Numbers& n) {
+    constexpr float kFramesInSecond = 60;
+    const auto seconds = [&](int i) { return static_cast<float>(n[i]) / kFramesInSecond; };
+    const auto cell = [&](int i) {
+        return Vec3(screen_position(app, n.all[i].pixels(), n.all[i + 1].pixels()), 1000);
+    };
+    rt::Object* effect =
+        efe_particle_set_sub(app, n[0], cell(3), {.wait = seconds(1), .is_2d = true});
+    if (!effect || n[7] <= 0) return;
+    const auto move = [effect, to = cell(5), time = seconds(7)] {
+        rt::tweens(*effect).move(to, time, {}, [effect] { effect->destroy(); });
+    };
+    rt::tweens(*effect).run(
+        seconds(1) + seconds(2), [](float) {}, {}, move);
+}
+
+/// Ends a character's scripted path at its current position.
+void end_path(GameLib& app, const Numbers& n) {
+    const int character = n[0];
+    if (!move_chr_chk(app, character)) return;
+    if (app.move_aft_eve == character) app.move_aft_eve = -1;
+    move_chr_kill(app, character);
+    app.gchr_object_x[character] = app.gchr_x[character];
+    app.gchr_object_y[character] = app.gchr_y[character];
+    if (app.gchr_old_z[character] == 0) return;
+    app.gchr_old_z[character] = app.gchr_z[character] = 0;
+    app.gchr_object_z[character] = app.gchr_make_z[character];
+}
+
+// Command words that affect the map and the vehicles.
+
+void set_crossing_drawn(GameLib& app, const Numbers& n) {
+    const bool is_drawn = get(app, saved::crossings_always_drawn);
+    if (is_drawn != (n[0] != 0))
+        set(app, saved::crossings_always_drawn, !is_drawn && IsThereMLCData(app));
+}
+
+void use_up_lure(GameLib& app, const Numbers&) {
+    const int group = get(app, saved::monster_group);
+    const int lure = group < 0 ? -1 : GDAT::mayose_table[group][0];
+    if (lure >= 0) set(app, saved::used_up_lure_areas[lure], 1);
+}
+
+/// Puts the party on foot, and leaves its ship or airship at the party's position.
+void disembark_party(GameLib& app, const Numbers&) {
+    enum { on_foot, by_ship, by_airship };
+    const int ride = get(app, saved::vehicle_state), num = app.plyIdx;
+    if (ride == on_foot) return;
+    if (ride == by_airship) app.air_ship_ofy = 0;
+    if (ride == by_ship || ride == by_airship) {
+        world_flg_ride_map_set(app, ride, 1);
+        set_home_position(app, ride, app.gchr_x[num], app.gchr_y[num]);
+        world_ride_pos_set(app, ride - 1, 0, app.gchr_x[num]);
+        world_ride_pos_set(app, ride - 1, 1, app.gchr_y[num]);
+        world_ride_pos_set(app, ride - 1, 2, app.gchr_muki[num]);
+    }
+    set(app, saved::vehicle_state, on_foot);
+    set_leader_appearance(app, get(app, saved::leader));
+    MapChrUpdateChkFlgON(app);
+}
+
+// Command words that affect the party.
+
+/// Gives the leader the appearance of another member, or its own appearance again.
+void change_leader_appearance(GameLib& app, const Numbers& n) {
+    constexpr int kAsSet = 99, kMembers = 8;
+    const int member = n[0] < kMembers  ? n[0]
+                       : n[0] == kAsSet ? get(app, saved::script_party_leader)
+                                        : get(app, saved::leader);
+    set_leader_appearance(app, member);
+}
+
+/// Restores a member's EP, and slightly raises the experience that the member still needs for the
+/// next level.
+void take_lesson(GameLib& app, const Numbers& n) {
+    constexpr int kDivisor = 10;
+    if (n[0] < 0 || n[0] >= kCharacters) return;
+    set(app, saved::ep[n[0]], chr_para_get(app, n[0], StatValue::max_ep));
+    const int next = GetNextExp(get(app, saved::level_index[n[0]]));
+    if (next >= kDivisor)
+        add(app, saved::experience_needed[n[0]], srnd(app) % (next / kDivisor) + 1);
+}
+
+struct CharacterCommand {
+    std::string_view word;
+    bool needs_character;  ///< the first number is a character
+    void (*run)(GameLib& app, const Numbers& numbers);
+};
+constexpr CharacterCommand kCharacterCommands[] = {
+    {"SetScale", true,
+     [](GameLib& app, const Numbers& n) {
+         animate_width(app, n[0], n[1], n[2]);
+         animate_height(app, n[0], n[1], n[2]);
+     }},
+    {"SetScaleW", true,
+     [](GameLib& app, const Numbers& n) { animate_width(app, n[0], n[1], n[2]); }},
+    {"SetScaleH", true,
+     [](GameLib& app, const Numbers& n) { animate_height(app, n[0], n[1], n[2]); }},
+    {"SetScaleWH", true,
+     [](GameLib& app, const Numbers& n) {
+         animate_width(app, n[0], n[1], n[3]);
+         animate_height(app, n[0], n[2], n[3]);
+         app.gchr_scale_wait_cnt[n[0]] = n[4];
+     }},
+    {"SetColor", true, animate_colour},
+    {"ICH", true,
+     [](GameLib& app, const Numbers& n) {
+         app.gchr_image_num[n[0]] = static_cast<std::int16_t>(n[1]);
+     }},
+    {"PTRST", true,
+     [](GameLib& app, const Numbers& n) {
+         if (is_character_in_use(app, n[1])) app.gchr_ptn_cnt[n[0]] = app.gchr_ptn_cnt[n[1]];
+     }},
+    {"FUKI", false, show_message_balloon},
+    {"MCKL", true, end_path},
+    {"MYCS", true, [](GameLib& app, const Numbers& n) { set_carried_by_ground(app, n[0], true); }},
+    {"MYCC", true, [](GameLib& app, const Numbers& n) { set_carried_by_ground(app, n[0], false); }},
+    {"VCHAR", true, [](GameLib& app, const Numbers& n) { gctrl_char_view_change(app, n[0]); }},
+    {"PARTICLE", false,
+     [](GameLib& app, const Numbers& n) {
+         efe_particle_set_sub(app, n[0], Vec3(n[1], n[2], 1000), {.is_2d = true});
+     }},
+    {"M_PARTICLE", false, play_moving_effect},
+    {"EFFECT", false,
+     [](GameLib& app, const Numbers& n) {
+         if (!is_character_in_use(app, n[1])) return;
+         change_aura(app, n[1],
+                     {.opacity = static_cast<float>(n[2]) / 100, .frames = n[3], .colour = n[4]});
+     }},
+    {"KOUSA", false, set_crossing_drawn},
+    {"MAPOBJCLR", false, [](GameLib& app, const Numbers&) { map_top_obj_init(app); }},
+    {"SPOT_USE", false, use_up_lure},
+    {"B_OFF", false, disembark_party},
+    {"CSET", false, change_leader_appearance},
+    {"LSET", false, take_lesson},
+    {"PRSET", false, [](GameLib& app, const Numbers&) { hen_player_reset(app); }},
+};
+static_assert(are_message_words(kCharacterCommands));
+
+}  // namespace
+
+void run_character_command(GameLib& app, std::string_view word, std::string_view numbers) {
+    const auto* command = std::ranges::find(kCharacterCommands, word, &CharacterCommand::word);
+    if (command == std::end(kCharacterCommands))
+        return rt::log_once("unknown command in a message: " + std::string(word));
+    const Numbers n{Arguments(numbers, ",")};
+    if (!command->needs_character || is_character_in_use(app, n[0])) command->run(app, n);
+}
+
+}  // namespace seirinki

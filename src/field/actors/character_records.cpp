@@ -1,0 +1,463 @@
+#include "field/actors/character_records.h"
+
+#include <algorithm>
+#include <cstdint>
+#include <utility>
+
+#include "data/engine/actors.h"
+#include "data/engine/treasure.h"
+#include "effects/auras.h"
+#include "field/actors/behaviour.h"
+#include "field/actors/carrying.h"
+#include "field/actors/character_table.h"
+#include "field/actors/collisions.h"
+#include "field/actors/crossings.h"
+#include "field/actors/current_ride.h"
+#include "field/actors/floating.h"
+#include "field/actors/floors.h"
+#include "field/actors/land_types.h"
+#include "field/actors/map_sprites.h"
+#include "field/actors/move_slots.h"
+#include "field/actors/pair.h"
+#include "field/actors/props.h"
+#include "field/actors/rails.h"
+#include "field/actors/saved_objects.h"
+#include "field/actors/treasure_boxes.h"
+#include "field/actors/vehicles.h"
+#include "field/actors/warps.h"
+#include "render/event_patterns.h"
+#include "render/sprite_tables.h"
+#include "script/triggers.h"
+#include "state/game_system.h"
+#include "state/save_layout.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kMapPicture = 14, kPlaceholder = 13, kConverted = 5;
+constexpr int kPictureShift = 100, kNoShadow = 100, kMinSizePercent = 10;
+
+/// The flags in `gchr_flg` and `gchr_flg2` that each trait sets.
+struct TraitFlags {
+    int trait = 0;
+    std::uint32_t flags = 0, flags2 = 0;
+};
+constexpr TraitFlags kTraitFlags[] = {
+    {trait::keeps_facing, character_flag::keeps_facing, character_flag2::scripts_can_turn},
+    {trait::jumps, character_flag::jumps},
+    {trait::shivers, character_flag::shivers},
+    {trait::glows, 0, character_flag2::glows},
+    {trait::floats, 0, character_flag2::floats},
+    {trait::above_map, 0, character_flag2::above_map},
+    {trait::mirrored, 0, character_flag2::mirrored},
+    {trait::shows_notice, character_flag::shows_notice},
+    {trait::frozen, character_flag::frozen},
+    {trait::blinks, character_flag::blinking},
+    {trait::locks_facing, character_flag::keeps_facing},
+    {trait::spins, character_flag::spins_forwards},
+    {trait::fades_with_zoom, character_flag::fades_with_zoom},
+    {trait::avoided, 0, character_flag2::avoided},
+};
+
+TraitFlags trait_flags(const CharacterRecord& record) {
+    TraitFlags all{record.traits};
+    for (const TraitFlags& entry : kTraitFlags) {
+        if (!(record.traits & entry.trait)) continue;
+        all.flags |= entry.flags;
+        all.flags2 |= entry.flags2;
+    }
+    return all;
+}
+
+/// Returns the offset that the script's positions have around a character (see "offset area" in
+/// script/triggers.h), and stores it for the character. Afterwards, the current offset is that of
+/// the party again.
+Position store_script_offset(GameLib& app, int num, const CharacterRecord& record) {
+    const bool placed = record.x != 0 || record.y != 0;
+    if (num != 0) chk_area_move(app, record.x * kCellSize, record.y * kCellSize);
+    const Position offset = {app.map_move_ofs_x, app.map_move_ofs_y};
+    app.gchr_make_base_x[num] = num == 0 || placed ? app.map_move_ofs_x : app.gchr_make_base_x[0];
+    app.gchr_make_base_y[num] = num == 0 || placed ? app.map_move_ofs_y : app.gchr_make_base_y[0];
+    if (num != 0) chk_area_move(app, app.gchr_x[0], app.gchr_y[0]);
+    return offset;
+}
+
+/// Places the party when it arrives through a warp: at the warp's destination, not at the position
+/// in the record.
+void place_party_at_destination(GameLib& app, int num, Position& at, int& facing) {
+    set(app, saved::arrival_facing, facing);
+    if (app.worpPosX >= 0) {
+        facing = app.worpMuki;
+        chk_area_move(app, app.worpPosX, app.worpPosY);
+        at = {app.worpPosX + app.map_move_ofs_x, app.worpPosY + app.map_move_ofs_y};
+        app.gchr_make_base_x[num] = app.map_move_ofs_x;
+        app.gchr_make_base_y[num] = app.map_move_ofs_y;
+    }
+    set(app, saved::arrival_x, at.x);
+    set(app, saved::arrival_y, at.y);
+    if (app.worpFlg == 2 || app.worpFlg == 4) app.worpWalk = 0;
+    app.worpFlg = 0;
+}
+
+void set_opacity(GameLib& app, int num, int opacity) {
+    if (opacity > kNoShadow) {
+        set_flags(app, num, character_flag::no_shadow);
+        opacity -= kNoShadow;
+    }
+    const bool is_set = opacity >= 1 && opacity <= 100;
+    app.gchr_alpha[num] = static_cast<std::int8_t>(!is_set ? 100 : opacity == 1 ? 0 : opacity);
+}
+
+void set_size_and_colour(GameLib& app, int num, int percent) {
+    const float size = percent >= kMinSizePercent ? static_cast<float>(percent) / 100 : 1;
+    app.gchr_scaleW[num] = app.gchr_make_scaleW[num] = size;
+    app.gchr_scaleH[num] = app.gchr_make_scaleH[num] = size;
+    app.gchr_color[num] = Colour(1);
+    const auto turn = static_cast<std::int8_t>(percent >= kMinSizePercent ? 0 : percent);
+    app.gchr_ang[num] = app.gchr_make_ang[num] = turn;
+}
+
+/// Ends everything that a character may be doing: moves, turns, hops, fades and conversations.
+void reset_actions(GameLib& app, int num) {
+    app.gchr_ptn_cnt[num] = app.gchr_think_cnt[num] = app.gchr_act_cnt[num] = 0;
+    app.gchr_stp_cnt[num] = 0;
+    app.gchr_object_muki[num] = -1;
+    app.gchr_spd[num] = kWalkSpeed;
+    app.gchr_make_z[num] = app.gchr_old_z[num] = app.gchr_z[num] = 0;
+    app.gchr_object_z[num] = app.gchr_bef_z[num] = app.gchr_add_z[num] = 0;
+    app.gchr_ofy[num] = app.gchr_ofy_tim[num] = 0;  // it is no longer carried
+    app.gchr_add_pru[num] = app.gchr_add_pru_cnt[num] = 0;
+    app.gchr_rot_add[num] = app.gchr_rot_add_frame[num] = app.gchr_ang_idx[num] = 0;
+    app.gchr_talk_flg[num] = -1;
+    app.gchr_blend_add_cnt[num] = app.gchr_furu_cnt[num] = 0;
+    app.gchr_scaleW_cnt[num] = app.gchr_scaleH_cnt[num] = app.gchr_color_cnt[num] = 0;
+    app.gchr_kubifuri_cnt[num] = app.ground_direction[num] = 0;
+    app.gchr_fuk[num] = -1;
+    app.gchr_fuk_move_cnt[num] = 0;
+    ResetGchrFloating(app, num);
+    EvePtnCtrl::Free(app, num);
+}
+
+void start_traits(GameLib& app, int num, int traits) {
+    if (traits & trait::jumps) {
+        constexpr int kMiddleHop = 2, kForever = 21;
+        app.gchr_old_z[num] = kForever;
+        app.gchr_make_z[num] = app.gchr_object_z[num] = SYSDAT::pyon_spd_tbl[kMiddleHop].speed;
+        app.gchr_pyon_wait[num] = app.gchr_pyon_wait_add[num] = 2;
+    }
+    if (traits & trait::shivers) app.gchr_add_pru[num] = app.gchr_add_pru_cnt[num] = 1;
+    if (traits & trait::floats) StartGchrFloating(app, num);
+    if (traits & trait::glows) change_aura(app, num, {.opacity = 0.8f});
+}
+
+bool can_start_at(GameLib& app, int num, PixelPosition position) {
+    const PixelPosition middle = {(position.x + kCellSize / 2) / kCellSize,
+                                  (position.y + kCellSize / 2) / kCellSize};
+    const int rank = map_hit_get(app, num, middle.x, middle.y, true, -1);
+    const bool outside = middle.x >= app.map_size_x || middle.y >= app.map_size_y;
+    const bool wall = !is_passable(app, rank) && !isMapAtrHalf(app, rank) && !app.map_hit_umi;
+    const bool closed =
+        is_passable(app, rank) && map_dat_height_get(app, middle.x, middle.y, -1) == kNoFloor;
+    return !outside && !wall && !closed;
+}
+
+/// Returns the position at which the party of a loaded save starts. In a newer version of the map,
+/// the saved position may be in a wall, or on ground that is now closed, such as the depths of a
+/// forest. In that case, the party starts at the map's entrance. If a scene has left the party half
+/// inside a wall, it starts beside that wall.
+PixelPosition start_position(GameLib& app, int num) {
+    const PixelPosition saved = {get(app, saved::player_x), get(app, saved::player_y)};
+    if (on_world_map(app) || can_start_at(app, num, saved)) return saved;
+    const PixelPosition beside = {saved.x / kCellSize * kCellSize, saved.y / kCellSize * kCellSize};
+    return can_start_at(app, num, beside) ? beside : map_entrance(app, saved);
+}
+
+/// Keeps the position to which the party returns after a fall, if the game was saved on a floor
+/// over a hole. The party's own position can't be used for that, because there is a hole below it.
+void store_entry_position(GameLib& app, int num, PixelPosition entry) {
+    const auto is_hole_at = [&](PixelPosition at) {
+        const int x = (at.x + kCellSize / 2) / kCellSize, y = (at.y + kCellSize / 2) / kCellSize;
+        return is_hole(app, map_hit_get(app, num, x, y, false, -1));
+    };
+    const bool is_valid = entry.x > 0 && entry.y > 0;
+    if (!is_valid || is_hole_at(entry) || !is_hole_at({app.gchr_x[num], app.gchr_y[num]})) return;
+    set(app, saved::pair_entry_x[num], entry.x);
+    set(app, saved::pair_entry_y[num], entry.y);
+}
+
+/// Places the party where a loaded save continues.
+void restore_party_position(GameLib& app, int num) {
+    const auto [x, y] = start_position(app, num);
+    app.continue_flg = 0;
+    app.gchr_ang[num] = app.gchr_make_ang[num] = 0;
+    chk_area_move(app, x, y);
+    app.gchr_make_base_x[num] = app.map_move_ofs_x;
+    app.gchr_make_base_y[num] = app.map_move_ofs_y;
+    set_character_position(app, num, x, y);
+    app.gchr_make_x[num] = static_cast<std::int16_t>(get(app, saved::player_start_x));
+    app.gchr_make_y[num] = static_cast<std::int16_t>(get(app, saved::player_start_y));
+    set_facing(app, num, get(app, saved::player_start_facing));
+}
+
+/// Lets the party walk into the map: it starts one cell further back and walks to its position.
+void start_walk_in(GameLib& app, int num) {
+    if (app.worpWalk < 4) return;
+    app.worpWalk = 1;
+    const int x = app.gchr_x[num], y = app.gchr_y[num];
+    const Direction ahead = direction_of(app.gchr_muki[num] & 3);
+    set_character_position(app, num, x - ahead.x * kCellSize, y - ahead.y * kCellSize);
+    app.gchr_object_x[num] = static_cast<std::int16_t>(x);
+    app.gchr_object_y[num] = static_cast<std::int16_t>(y);
+}
+
+/// Places a vehicle where the party left it.
+void set_up_vehicle(GameLib& app, int num) {
+    const int vehicle = num - 1;
+    set_home_position(app, num, world_ride_pos_get(app, vehicle, 0),
+                      world_ride_pos_get(app, vehicle, 1));
+    set_facing(app, num, world_ride_pos_get(app, vehicle, 2));
+    app.gchr_make_muki[num] = app.gchr_muki[num];
+    app.gchr_ang[num] = app.gchr_make_ang[num] = 0;
+    if (app.gchr_image_num[num] == image::airship) set_flags(app, num, character_flag::frozen);
+}
+
+void set_up_party(GameLib& app, int num) {
+    const bool continues = app.continue_flg;
+    const PixelPosition entry = {get(app, saved::pair_entry_x[num]),
+                                 get(app, saved::pair_entry_y[num])};
+    if (continues) restore_party_position(app, num);
+    if (on_world_map(app)) {
+        set(app, saved::map_marker_x, app.gchr_x[num]);
+        set(app, saved::map_marker_y, app.gchr_y[num]);
+    }
+    app.gchr_hp[num] = 1;
+    const int start_x = app.gchr_make_x[num], start_y = app.gchr_make_y[num];
+    set(app, saved::player_x, app.gchr_x[num]);
+    set(app, saved::player_y, app.gchr_y[num]);
+    set(app, saved::player_start_x, start_x);
+    set(app, saved::player_start_y, start_y);
+    set(app, saved::player_start_facing, app.gchr_muki[num]);
+    set(app, saved::player_facing, app.gchr_muki[num]);
+    chara_worp(app, app.gchr_object_x[num], app.gchr_object_y[num], app.gchr_muki[num]);
+    if (std::exchange(app.sys->statAirShipWorp2Char, false)) changeCharAirShipWorp2Char(app);
+    set_flags(app, num, character_flag::always_visible | character_flag::player);
+    gctrl_play_make(app, num);
+    if (continues) store_entry_position(app, num, entry);
+    app.ply_atr_now_eve_set_flg = !continues || get(app, saved::next_step_starts_scene) != 1;
+    if (continues)
+        LoadRailMode(app);
+    else
+        start_walk_in(app, num);
+    if (app.sys->m_MapInEveTyp == EMapInEveTyp::HidePlayer) app.gchr_alpha[num] = 0;
+}
+
+void set_up_box(GameLib& app, int num, int box_location) {
+    if (app.tboxIdx == -1) app.tboxIdx = num;
+    const int box = num - app.tboxIdx, map = get(app, saved::map);
+    const int content = map_box(map, box).content;
+    if (const int image = closed_box_image(content)) {
+        app.gchr_image_num[num] = static_cast<std::int16_t>(image);
+    }
+    if (tbox_open_chk(app, map, box)) tbx_open_set(app, num);
+    map_item_max_add(app, box_location - 1, box);
+}
+
+void set_up_placeholder(GameLib& app, int num, int purpose) {
+    enum { for_warps, for_monsters, for_objects };
+    app.gchr_flg2[num] = character_flag2::placeholder;
+    if (purpose > for_objects) return;
+    if (purpose == for_objects) app.obj_chr_idx = std::min(app.obj_chr_idx, num);
+    if (purpose == for_monsters) app.mst_chr_idx = std::min(app.mst_chr_idx, num);
+    if (purpose == for_warps) app.worp_chr_idx = num;
+    set_flags(app, num, character_flag::off_map);
+    app.gchr_char_type[num] = character_type::floor_object;
+    app.gchr_move_type[num] = movement::stationary;
+}
+
+/// Sets up what only certain kinds of characters need.
+void set_up_by_type(GameLib& app, int num, const CharacterRecord& record) {
+    const int image = record.image, movement_type = app.gchr_move_type[num];
+    if (num == app.plyIdx) return set_up_party(app, num);
+    if ((num == 1 && image == image::ship) || (num == 2 && image == image::airship))
+        return set_up_vehicle(app, num);
+    if (image == image::fine_box || image == image::plain_box)
+        return set_up_box(app, num, record.box_location);
+    if (app.gchr_char_type[num] == character_type::push_block) return set_up_block(app, num);
+    if (record.type == kPlaceholder) return set_up_placeholder(app, num, movement_type);
+    if (movement_type == movement::floor) return kotei_flo_req(app, num);
+    if (movement_type == movement::companion) {
+        // Companions never collide, starting with the first frame. Otherwise they would block the
+        // path in a narrow passage.
+        app.gchr_flg2[num] |= character_flag2::no_collision;
+        set_character_position(app, num, app.gchr_x[0], app.gchr_y[0]);
+    }
+    const bool was_restored = sp_chr_recall(app, num);
+    if (record.special == kPartnerType) set_up_partner(app, num, was_restored);
+    restore_carried(app, num);
+    if (movement::walks_straight(movement_type)) {
+        constexpr int kSlow = 6;
+        app.gchr_hp[num] = 1;
+        app.gchr_spd[num] = kSlow;
+    }
+}
+
+bool add_map_picture(GameLib& app, int num, const CharacterRecord& record) {
+    if (record.x == 0 || record.y == 0) return false;
+    const TraitFlags traits = trait_flags(record);
+    set_flags(app, num, traits.flags);
+    ChrSpr picture;
+    picture.x = record.shift_x + record.x * kCellSize + round_down(app.map_move_ofs_x, kCellSize);
+    picture.y = record.shift_y + record.y * kCellSize + round_down(app.map_move_ofs_y, kCellSize);
+    picture.sprno = record.image;
+    picture.muki = record.facing;
+    picture.alpha = record.opacity ? record.opacity : 100;
+    picture.type = record.type;
+    picture.layer = traits.flags2 & character_flag2::above_map ? 1 : 0;
+    char_map_spr_req(app, picture);
+    return false;
+}
+
+void set_types(GameLib& app, int num, const CharacterRecord& record) {
+    int type = record.type, movement_type = record.movement;
+    app.gchr_spc[num] = -1;
+    if (type == kConverted) {
+        app.gchr_spc[num] = static_cast<std::int8_t>(movement_type);
+        if (movement_type == 5 || movement_type == 6) {
+            type = character_type::push_block;
+            movement_type = movement::stationary;
+        }
+    }
+    app.gchr_char_type[num] = static_cast<std::int8_t>(type);
+    app.gchr_move_type[num] = static_cast<std::int8_t>(movement_type);
+}
+
+/// Applies the record's shift. Small values move the character, larger values only its picture.
+void apply_shift(GameLib& app, int num, const CharacterRecord& record, Position& at) {
+    const bool box = record.image == image::plain_box;
+    app.gchr_ofs_x[num] = app.gchr_ofs_y[num] = 0;
+    app.gchr_para1[num] = box ? record.special : 0;
+    if (box) return;
+    const auto apply = [](int pixels, int& position, std::int8_t& picture_offset) {
+        if (pixels <= kPictureShift) {
+            position += pixels;
+        } else {
+            picture_offset = static_cast<std::int8_t>(pixels - kPictureShift);
+        }
+    };
+    apply(record.shift_x, at.x, app.gchr_ofs_x[num]);
+    apply(record.shift_y, at.y, app.gchr_ofs_y[num]);
+    app.gchr_ofs_y[num] = static_cast<std::int8_t>(app.gchr_ofs_y[num] + record.picture_drop);
+}
+
+/// Creates or removes the characters of `count` placeholders, starting with the slot `first`. A
+/// record of 0 removes a character.
+void update_placeholders(GameLib& app, int first, int count, const int* records) {
+    for (int i = 0; i < count && first + i < kFieldCharacters; ++i) {
+        const int num = first + i;
+        const bool empty = !has_flags(app, num, character_flag::in_use) ||
+                           (app.gchr_flg2[num] & static_cast<int>(character_flag2::placeholder));
+        if (empty && records[i] != 0) {
+            app.gchr_flg[num] = app.gchr_flg2[num] = 0;
+            CharacterRecord record = read_character(app, records[i]);
+            record.opacity = record.turn_or_size = 0;
+            record.event = 255;
+            gchr_Chara(app, num, record);
+        } else if (!empty && records[i] == 0) {
+            app.gchr_flg[num] = character_flag::in_use | character_flag::off_map;
+            app.gchr_flg2[num] = character_flag2::placeholder;
+            app.gchr_char_type[num] = character_type::floor_object;
+        }
+    }
+}
+
+}  // namespace
+
+CharacterRecord read_character(const GameLib& app, int record_offset) {
+    const auto byte = [&](int offset) -> int {
+        const std::size_t index = static_cast<std::size_t>(record_offset + offset);
+        return index < app.scr_data.size() ? static_cast<std::uint8_t>(app.scr_data[index]) : 0;
+    };
+    CharacterRecord record;
+    record.image = byte(1) | (byte(13) >> 5 & 3) << 8;
+    record.facing = byte(2);
+    record.type = byte(3) >> 4;
+    record.movement = (byte(3) & 15) | (byte(11) & 1) << 4;
+    record.x = byte(4) | byte(5) << 8;
+    record.y = byte(6) | byte(7) << 8;
+    record.special = byte(8);
+    record.width = byte(9);
+    record.height = byte(10);
+    constexpr int kSits = 8, kSitsHigh = 16;
+    record.picture_drop = byte(13) & kSits ? 10 : byte(13) & kSitsHigh ? -8 : 0;
+    record.shift_x = byte(12);
+    record.is_always_on_map = byte(13) & 1;
+    record.shift_y = byte(14);
+    record.traits = byte(15) | byte(11) >> 1 << 8;
+    record.box_location = byte(16);
+    record.event = byte(17);
+    record.opacity = byte(18);
+    record.turn_or_size = byte(19);
+    return record;
+}
+
+bool gchr_Chara(GameLib& app, int num, const CharacterRecord& record) {
+    if (num < 0 || num >= kFieldCharacters) return true;
+    const bool player = num == app.plyIdx, box = record.image == image::plain_box;
+    if (record.movement == kMapPicture) return add_map_picture(app, num, record);
+
+    // If another character takes over this number, it must not continue the path of the previous
+    // one, or keep its props or its glow.
+    const TraitFlags traits = trait_flags(record);
+    const bool is_new_character = !player && app.gchr_image_num[num] != record.image;
+    if (is_new_character || (app.gchr_flg2[num] & ~traits.flags2 & character_flag2::glows))
+        remove_aura(app, num);
+    if (is_new_character) {
+        move_chr_kill(app, num);
+        clear_props(app, num);
+    }
+    const Position offset = store_script_offset(app, num, record);
+    const bool in_area = record.x != 0 && record.y != 0;
+    Position at = {record.x * kCellSize + (in_area ? round_down(offset.x, kCellSize) : 0),
+                   record.y * kCellSize + (in_area ? round_down(offset.y, kCellSize) : 0)};
+    app.gchr_flg2[num] = 0;
+    const bool frontal = record.facing == CharacterRecord::kAlwaysFacesDown;
+    if (frontal || character_sprite(record.image).isVecChr)
+        app.gchr_flg2[num] |= character_flag2::never_turns;
+    int facing = frontal ? 3 : record.facing;
+    if (player && app.worpFlg) place_party_at_destination(app, num, at, facing);
+
+    set_types(app, num, record);
+    app.gchr_eve[num] = static_cast<std::int8_t>(record.event);
+    set_flags(app, num, character_flag::in_use);
+    app.gchr_image_num[num] = static_cast<std::int16_t>(record.image);
+    reset_actions(app, num);
+    apply_shift(app, num, record, at);
+    set_size_and_colour(app, num, record.turn_or_size);
+    set_home_position(app, num, at.x, at.y);
+    set_facing(app, num, facing);
+    app.gchr_make_muki[num] = app.gchr_muki[num];
+    app.gchr_atr_size_x[num] = box ? kCellSize : record.width * kCellSize;
+    app.gchr_atr_size_y[num] = box ? kCellSize : record.height * kCellSize;
+    if (player) ResetAtrSizePlayer(app);
+    set_flags(app, num, traits.flags);
+    app.gchr_flg2[num] |= static_cast<int>(traits.flags2);
+    set_opacity(app, num, record.opacity);
+    app.gchr_spc_type[num] = static_cast<std::int8_t>(box ? 0 : record.special);
+    app.gchr_hp[num] = box;
+    start_traits(app, num, record.traits);
+    set_up_by_type(app, num, record);
+    gchr_hig_get(app, num, app.gchr_x[num], app.gchr_y[num]);
+    return true;
+}
+
+void sub_mst_make_ctrl(GameLib& app) {
+    app.mst_chr_cnt = std::clamp<int>(app.makMstCnt, 0, app.makMstIdx.size());
+    update_placeholders(app, app.mst_chr_idx, app.mst_chr_cnt, app.makMstIdx.data());
+}
+
+void sub_obj_make_ctrl(GameLib& app) {
+    app.obj_chr_cnt = std::clamp<int>(app.makObjCnt, 0, app.makObjIdx.size());
+    update_placeholders(app, app.obj_chr_idx, app.obj_chr_cnt, app.makObjIdx.data());
+}
+
+}  // namespace seirinki

@@ -1,0 +1,302 @@
+#include "field/actors/collisions.h"
+
+#include <algorithm>
+#include <cstdlib>
+
+#include "field/actors/behaviour.h"
+#include "field/actors/current_ride.h"
+#include "field/actors/land_types.h"
+#include "field/actors/warps.h"
+#include "render/sprite_tables.h"
+#include "state/game_system.h"
+#include "state/save_layout.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kAnyFacing = 9999, kTalkReach = 8, kScriptMargin = 120;
+
+/// Whether every collision search ignores `other`, because it never blocks `num`.
+bool is_excluded(const GameLib& app, int num, int other) {
+    return other == num || other == app.ply_act_num || other == second_player(app) ||
+           app.gchr_char_type[other] == character_type::intangible || !gchr_chk_life(app, other);
+}
+
+template <class Test>
+int find_last_character(const GameLib& app, Test test) {
+    for (int n = app.eveChrCnt - 1; n >= 0; --n) {
+        if (test(n)) return n;
+    }
+    return -1;
+}
+
+bool is_on_water(const GameLib& app, int num) {
+    const int mx = app.gchr_x[num] / kCellSize, my = app.gchr_y[num] / kCellSize;
+    const int rank = app.map_data[std::clamp(mx, 0, 299)][std::clamp(my, 0, 299)] & 0xfff;
+    return rank >= rank_bound(app, kWater) && rank <= rank_bound(app, kSea);
+}
+
+bool shares_a_level(const GameLib& app, int a, int b) {
+    const auto& levels = app.gchr_height[b];
+    return std::ranges::any_of(app.gchr_height[a], [&](int level) {
+        return std::ranges::find(levels, level) != levels.end();
+    });
+}
+
+bool ignores(const GameLib& app, int num, int other) {
+    return has_flags(app, num, character_flag::ignores_character) && app.gchr_bur_chr[num] == other;
+}
+
+bool can_collide(const GameLib& app, int num, int other) {
+    if (is_excluded(app, num, other) || ignores(app, num, other)) return false;
+    if (num == second_player(app) && other == app.plyIdx) return false;
+    return is_in_view(app, other, app.gchr_x[other], app.gchr_y[other], kScriptMargin) &&
+           !has_flags(app, other, character_flag::hidden) &&
+           !(app.gchr_flg2[other] & character_flag2::no_collision);
+}
+
+/// Whether `num` collides with `other` at a point.
+bool collides_at(const GameLib& app, int num, int other, PixelPosition at, bool townsfolk_rules) {
+    if (!body(app, other).contains(at)) return false;
+    const int type = app.gchr_char_type[other];
+    if (is_flat_object(type)) {
+        return townsfolk_rules && app.gchr_char_type[num] == character_type::townsperson;
+    }
+    const bool by_level =
+        (app.gchr_flg2[num] | app.gchr_flg2[other]) & character_flag2::collides_on_own_level;
+    if (by_level && !shares_a_level(app, num, other)) return false;
+    constexpr int kSolid = 3, kAirborne = 10;
+    return app.gchr_image_num[other] != 0 || type == kSolid || type == kAirborne ||
+           !is_on_water(app, other);
+}
+
+/// Returns the part of the map that a view shows.
+PixelRect view(const GameLib& app, int v) {
+    return {app.v2_scr_x[v], app.v2_scr_y[v], app.v2_scr_put_dot_size_x[v],
+            app.v2_scr_put_dot_size_y[v]};
+}
+
+/// Returns the view that shows a character, or -1.
+int view_showing(const GameLib& app, int num) {
+    const PixelRect character_body = body(app, num);
+    for (int v = 0; v <= get(app, saved::split_view) && v < 2; ++v) {
+        const PixelRect area = view(app, v);
+        if (PixelRect{area.x - kCellSize, area.y - kCellSize, area.w + kCellSize,
+                      area.h + kCellSize}
+                .overlaps(character_body)) {
+            return v;
+        }
+    }
+    return -1;
+}
+
+PixelPosition rect_centre(const PixelRect& b) { return {b.x + b.w / 2, b.y + b.h / 2}; }
+
+/// Whether a character that touches a flat object on the ground is close enough to use it. For the
+/// player, only the inner part of the object counts.
+bool reaches_flat_object(const GameLib& app, int num, int other) {
+    const PixelRect object = body(app, other);
+    const PixelPosition probe = {app.gchr_x[num] + kCellSize / 2, app.gchr_y[num] + kCellSize / 2};
+    if (num > 1) return object.contains(probe);
+    const PixelPosition centre = rect_centre(object);
+    // The parked airship can also be boarded from the cells around it.
+    constexpr int kReach = 45;
+    const bool ship = app.gchr_image_num[other] == image::airship;
+    const int half_width = ship ? kReach : object.w / 2, half_height = ship ? kReach : object.h / 2;
+    return std::abs(probe.x - centre.x) < half_width && std::abs(probe.y - centre.y) < half_height;
+}
+
+/// Whether the player's middle is exactly on the edge of a flat object on the ground. This closes
+/// the gap between two objects that are side by side.
+bool is_on_edge_of_flat_object(const GameLib& app, int num, int other) {
+    const PixelRect object = body(app, other);
+    const PixelPosition centre = rect_centre(object);
+    const int dx = std::abs(app.gchr_x[num] + kCellSize / 2 - centre.x);
+    const int dy = std::abs(app.gchr_y[num] + kCellSize / 2 - centre.y);
+    return (dx == object.w / 2 && dy <= object.h / 2) || (dy == object.h / 2 && dx <= object.w / 2);
+}
+
+}  // namespace
+
+int second_player(const GameLib& app) {
+    const int other = app.ply_sub_num;
+    return (other == 0 || other == 1) && other != app.plyIdx ? other : -1;
+}
+
+int chr_hit_chk_sub(const GameLib& app, int num, PixelPosition at, const PointHitOptions& options) {
+    if (app.gchr_flg2[num] & character_flag2::no_collision) return -1;
+    const int first = 0,
+              end = app.gchr_move_type[num] == movement::turns_around ? 2 : app.eveChrCnt;
+    int found = -1;
+    for (int n = first; n < end && found < 0; ++n) {
+        if (n == options.ignored_character || !can_collide(app, num, n)) continue;
+        if (collides_at(app, num, n, at, options.townsfolk_rules)) found = n;
+    }
+    if (found < 0) return -1;
+    const int level = app.gchr_height[found][0];
+    if (options.same_level_only && level != app.gchr_height[num][0] && level != kNoFloor) return -1;
+    constexpr int kAirborne = 10;
+    const bool flies = num == app.plyIdx && in_airship(app) && app.air_ship_ofy > 0;
+    return flies && app.gchr_char_type[found] != kAirborne ? -1 : found;
+}
+
+int chr_hit_chk2(GameLib& app, int num, int x, int y) {
+    const PixelRect own_body = body_at(app, num, x, y);
+    return find_last_character(app, [&](int n) {
+        return !is_excluded(app, num, n) && !has_flags(app, n, character_flag::hidden) &&
+               !is_flat_object(app.gchr_char_type[n]) && own_body.overlaps(body(app, n));
+    });
+}
+
+int chr_hit_chk3(GameLib& app, int num, int x, int y) {
+    const PixelRect cell = {x, y, kCellSize, kCellSize};
+    return find_last_character(app, [&](int n) {
+        return !is_excluded(app, num, n) && !has_flags(app, n, character_flag::hidden) &&
+               !is_flat_object(app.gchr_char_type[n]) &&
+               cell.overlaps({app.gchr_x[n], app.gchr_y[n], kCellSize, kCellSize});
+    });
+}
+
+int chr_box_hit_chk(GameLib& app, int num, int x, int y) {
+    const PixelRect cell = {x, y, kCellSize, kCellSize};
+    return find_last_character(app, [&](int n) {
+        const int image = app.gchr_image_num[n];
+        const bool box = image == 49 || image == 50 || (image >= 53 && image <= 56);
+        return box && !is_excluded(app, num, n) &&
+               cell.overlaps({app.gchr_x[n], app.gchr_y[n], kCellSize, kCellSize});
+    });
+}
+
+int squ_hit_chk(GameLib& app, int num, int x, int y, bool include_flat) {
+    app.squ_hit_cnt = 0;
+    const PixelRect own_body = body_at(app, num, x, y);
+    int found = -1;
+    for (int n = app.eveChrCnt - 1; n >= 0; --n) {
+        const bool flat = is_flat_object(app.gchr_char_type[n]);
+        if (is_excluded(app, num, n) || has_flags(app, n, character_flag::hidden) ||
+            (flat && !include_flat))
+            continue;
+        if (app.gchr_flg2[n] & character_flag2::no_collision) continue;  // such as companions
+        if (!is_in_view(app, n, app.gchr_x[n], app.gchr_y[n])) continue;
+        const int level = app.gchr_height[n][0];
+        if (level != app.gchr_height[num][0] && level != kNoFloor) continue;
+        const PixelRect other =
+            flat ? PixelRect{app.gchr_x[n], app.gchr_y[n], kCellSize, kCellSize} : body(app, n);
+        // An overlap of one pixel on any side doesn't count.
+        if (!PixelRect{own_body.x + 1, own_body.y + 1, own_body.w - 2, own_body.h - 2}.overlaps(
+                other))
+            continue;
+        if (found < 0) found = n;
+        if (!include_flat) return found;
+        ++app.squ_hit_cnt;
+    }
+    return found;
+}
+
+bool chr_wid_range_chk(const GameLib& app, int num, int other, int facing, int size) {
+    const Direction towards = direction_of(facing);
+    const bool all = facing < 0 || facing > 7;
+    const PixelRect own_body = body(app, num), trg = body(app, other);
+    const int left = own_body.x - (all || towards.x < 0 ? size : 0);
+    const int right = own_body.x + own_body.w - 1 + (all || towards.x > 0 ? size : 0);
+    const int top = own_body.y - (all || towards.y < 0 ? size : 0);
+    const int bottom = own_body.y + own_body.h - 1 + (all || towards.y > 0 ? size : 0);
+    return left < trg.x + trg.w - 1 && trg.x < right && top < trg.y + trg.h - 1 && trg.y < bottom;
+}
+
+bool char_atr_chk(const GameLib& app, int num, int facing, int other) {
+    if (app.gchr_act_cnt[num]) return false;
+    const int own_level = app.gchr_height[num][app.gchr_muki[num] & 3];
+    const int other_level = app.gchr_height[other][app.gchr_muki[other] & 3];
+    return own_level == other_level &&
+           (facing == kAnyFacing || chr_wid_range_chk(app, num, other, facing, kTalkReach));
+}
+
+int rinsetu_chk(const GameLib& app, int num, int size) {
+    const int dx = std::abs(app.gchr_x[app.plyIdx] - app.gchr_x[num]);
+    const int dy = std::abs(app.gchr_y[app.plyIdx] - app.gchr_y[num]);
+    return dx <= size && dy <= size ? num : 0;
+}
+
+int character_across_table(const GameLib& app) {
+    for (int num = 0; num < app.eveChrCnt; ++num) {
+        const int special = app.gchr_spc_type[num];
+        if ((special == 1 || special == 2) && gchr_chk_life(app, num) &&
+            rinsetu_chk(app, num, kCellSize))
+            return num;
+    }
+    return -1;
+}
+
+bool map_over_chk(const GameLib& app, int num, int mx, int my) {
+    const int v = view_showing(app, num);
+    if (v < 0) return mx < 0 || my < 0 || mx >= app.map_size_x || my >= app.map_size_y;
+    return mx < app.v2_scr_min_x[v] / kCellSize || mx >= app.v2_scr_max_x[v] / kCellSize ||
+           my < app.v2_scr_min_y[v] / kCellSize || my >= app.v2_scr_max_y[v] / kCellSize;
+}
+
+bool is_in_view(const GameLib& app, int num, int x, int y, int margin) {
+    if (has_flags(app, num, character_flag::always_visible) || num == app.ply_act_num) return true;
+    if (num < 2 && get(app, saved::no_save_area)) return true;
+    PixelRect character_body = body_at(app, num, x, y);
+    if (character_body.w < 1) character_body.w = character_body.h = kCellSize;
+    const int m = margin + kCellSize;
+    for (int v = 0; v <= get(app, saved::split_view) && v < 2; ++v) {
+        const PixelRect area = view(app, v);
+        if (PixelRect{area.x - m, area.y - m, area.w + margin + m, area.h + margin + m}.overlaps(
+                character_body)) {
+            return true;
+        }
+    }
+    return false;
+}
+
+int gctrl_chr_idx_search_sub(GameLib& app, int num, int x, int y, const TouchOptions& options) {
+    int warp = options.ignores_warps ? -1 : gctrl_worp_hit_chk(app, num, x, y);
+    if (warp >= 0) {
+        if (app.gchr_char_type[num] == character_type::townsperson) warp = kForbiddenWarp;
+        if (isAirShipWorpType(app)) return warp;
+    }
+    PixelRect mover = body_at(app, num, x, y);
+    if (options.point_only) mover.w = mover.h = 1;
+    const PixelPosition centre = rect_centre(body(app, num));
+    const auto candidate = [&](int n) {
+        return n != num && n != app.ply_act_num && n != app.worp_chr_idx && gchr_chk_life(app, n) &&
+               !has_flags(app, n, character_flag::hidden) &&
+               app.gchr_char_type[n] != character_type::intangible;
+    };
+    const auto hit = [&](int n) {
+        if (!candidate(n)) return false;
+        if (app.gchr_move_type[n] == movement::floor) return body(app, n).contains(centre);
+        if (is_flat_object(app.gchr_char_type[n])) return reaches_flat_object(app, num, n);
+        return mover.overlaps(body(app, n));
+    };
+    int found = -1;
+    if (options.lowest_number_first) {
+        for (int n = 0; n < app.eveChrCnt && found < 0; ++n) found = hit(n) ? n : -1;
+    } else {
+        found = find_last_character(app, hit);
+    }
+    if (found < 0 && num < 2) {
+        // On the border between two objects, the second one that is found counts.
+        int edges = 0;
+        const int last = find_last_character(app, [&](int n) {
+            return candidate(n) && is_flat_object(app.gchr_char_type[n]) &&
+                   is_on_edge_of_flat_object(app, num, n) && ++edges == 2;
+        });
+        found = last;
+    }
+    // If a flat object covers a whole warp, the object is found instead of the warp, even at the
+    // edges of the warp.
+    if (found < 0 && warp >= 0 && warp == app.worp_chr_idx) {
+        found = find_last_character(app, [&](int n) {
+            return candidate(n) && is_flat_object(app.gchr_char_type[n]) &&
+                   body(app, n).covers(body(app, warp));
+        });
+    }
+    if (found >= 0) return found;
+    if (warp != -1) app.worp_ret = 1;
+    return warp;
+}
+
+}  // namespace seirinki

@@ -1,0 +1,116 @@
+#include "field/actors/field_damage.h"
+
+#include <algorithm>
+#include <cstdint>
+#include <string>
+
+#include "field/actors/character_table.h"
+#include "field/actors/current_ride.h"
+#include "field/actors/drawing.h"
+#include "party/names.h"
+#include "party/roster.h"
+#include "party/stats.h"
+#include "render/colours.h"
+#include "render/shapes.h"
+#include "render/text.h"
+#include "state/game_system.h"
+#include "state/save_layout.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kFieldDamageFrames = 60, kRiseFrames = 24, kFlinchFrames = 16;
+constexpr int kRed = 0xff6a7a, kAmber = 0xf0b040, kGreen = 0x68d088, kNight = 0x101830;
+constexpr int kWhite = 0xffffff, kRose = 0xff9aa2, kVeil = 0xd8283c;
+
+/// The HP of a party member, for the row at the bottom of the screen.
+struct Health {
+    int member, now, max_hp;
+    int scaled_to(int full) const { return static_cast<int>(std::int64_t{full} * now / max_hp); }
+};
+
+int health_colour(const Health& health) {
+    const int percent = health.scaled_to(100);
+    return percent < 25 ? kRed : percent < 50 ? kAmber : kGreen;
+}
+
+void draw_member_health(GameLib& app, const Health& health, int x, int y) {
+    constexpr int kBar = 96, kHeight = 5, kName = 14, kDigits = 18;
+    const int full = std::max(1, health.scaled_to(kBar));
+    const auto top = static_cast<float>(y);
+    const int font = setFont(app, kName);
+    setColor(app, kWhite);
+    drawString_sub(app, get_chr_name(app, health.member), static_cast<float>(x), top, kOutlined);
+    setFont(app, kDigits);
+    setColor(app, health_colour(health));
+    drawStringRight_sub(app, std::to_string(health.now), static_cast<float>(x + kBar), top - 3,
+                        kOutlined);
+    setFont(app, font);
+    fillRect_halfRGB(app, x, y + 18, kBar, kHeight, kNight, 255, 0);
+    fillRect_halfRGB(app, x, y + 18, full, kHeight, health_colour(health), 255, 0);
+}
+
+void draw_health_row(GameLib& app) {
+    constexpr int kWidth = 108, kHeight = 34, kBelow = 600, kAbove = 6;
+    std::array<Health, 6> party{};
+    std::size_t count = 0;
+    bool all_full = true;
+    for (int i = 0; i < saved::line_up.count && count < party.size(); ++i) {
+        const int member = GetCharaID(app, i);
+        if (member < 0) continue;
+        const int full_hp = std::max(1, chr_para_get(app, member, StatValue::max_hp));
+        const int now = std::clamp(get(app, saved::hp[member]), 0, full_hp);
+        party[count++] = {member, now, full_hp};
+        all_full = all_full && now >= full_hp;
+    }
+    if (all_full) return;
+    const int width = kWidth * static_cast<int>(count), left = kCentreX - width / 2;
+    // The row with the HP of the party moves to the top of the screen if it would cover the leader.
+    const Vec2 leader = screen_position(app, app.gchr_x[app.plyIdx], app.gchr_y[app.plyIdx]);
+    const int top = leader.y + 2 * kCellSize > kBelow ? kAbove : kBelow;
+    fillRect_halfRGB(app, left - 12, top, width + 12, kHeight, kNight, 225, 0);
+    for (std::size_t i = 0; i < count; ++i)
+        draw_member_health(app, party[i], left + kWidth * static_cast<int>(i), top + 5);
+}
+
+void draw_field_damage(GameLib& app) {
+    constexpr int kSize = 24, kHead = 56, kStrength = 80, kFadeFrames = 30;
+    const int elapsed = kFieldDamageFrames - app.damage_display_frames;
+    // A party that keeps walking is hurt several times a second. The red stays on between the hits,
+    // because flashes at that rate make some people ill.
+    const int strength =
+        kStrength * std::min<int>(app.damage_display_frames, kFadeFrames) / kFadeFrames;
+    fill_screen(app, static_cast<std::uint32_t>(strength << 24 | kVeil));
+    const Vec2 at = screen_position(app, app.gchr_x[app.plyIdx], app.gchr_y[app.plyIdx]);
+    const int font = setFont(app, kSize);
+    setColor(app, kRose);
+    drawString_sub(app, "-" + std::to_string(app.displayed_damage), at.x + kCellSize / 2,
+                   at.y - kHead - static_cast<float>(std::min(elapsed, kRiseFrames)),
+                   kCentred | kOutlined);
+    setFont(app, font);
+}
+
+}  // namespace
+
+void show_field_damage(GameLib& app, int loss) {
+    app.damage_display_frames = kFieldDamageFrames;
+    app.displayed_damage = loss;
+}
+
+int flinch_offset(const GameLib& app, int character) {
+    const int elapsed = kFieldDamageFrames - app.damage_display_frames;
+    if (character != app.plyIdx || app.damage_display_frames == 0 || elapsed >= kFlinchFrames)
+        return 0;
+    return elapsed / 2 % 2 ? 4 : -4;
+}
+
+void draw_health(GameLib& app) {
+    if (!on_foot(app)) return;
+    if (app.damage_display_frames > 0) {
+        draw_field_damage(app);
+        --app.damage_display_frames;
+    }
+    draw_health_row(app);
+}
+
+}  // namespace seirinki

@@ -1,0 +1,121 @@
+#include "field/actors/map_change.h"
+
+#include <utility>
+
+#include "common/travel.h"
+#include "data/engine/world.h"
+#include "data/tables/map_files.h"
+#include "field/actors/carrying.h"
+#include "field/actors/current_ride.h"
+#include "field/actors/frame.h"
+#include "field/actors/pair.h"
+#include "field/actors/press_buffer.h"
+#include "field/actors/warps.h"
+#include "field/map/map_entry.h"
+#include "field/map/mini_map.h"
+#include "field/map/views.h"
+#include "platform/sound.h"
+#include "script/transitions.h"
+#include "state/game_system.h"
+#include "state/save_layout.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kForcedSteps = 4;
+
+/// One number stores a map and the part of that map. These functions return the two values.
+constexpr int map_from_code(int code) { return code >> 2 & 63; }
+constexpr int map_part_from_code(int code) { return code & 3; }
+
+/// Stores the name of the new place, and unlocks that place on the world map.
+void register_new_place(GameLib& app) {
+    constexpr int kLastTown = 12;
+    if (app.worp_name_bk != -1) {
+        set(app, saved::location, app.worp_name_bk);
+        if (app.worp_name_bk <= kLastTown) set(app, saved::last_town, app.worp_name_bk);
+    }
+    if (app.worp_bit_bk >= 1) {
+        set(app, saved::escape_point, app.worp_bit_bk);
+        set(app, saved::open_warp_points[app.worp_bit_bk - 1], 1);
+    }
+    app.worp_name_bk = app.worp_bit_bk = -1;
+}
+
+/// Moves the party's marker on the world map if the party has reached another place without
+/// crossing the world map.
+void move_world_map_marker(GameLib& app, int from, int to) {
+    if (from < 1 || to < 1 || from == to) return;
+    for (int i = 0; i < SYSDAT::map_escape_tbl.size(); ++i) {
+        if (SYSDAT::map_escape_tbl[i].map == to) return set_map_pos(app, i + 1);
+    }
+}
+
+/// In towns, plays the sound of a door when the party enters or leaves a house, and the sound of
+/// stairs when it changes floors.
+void play_door_sound(GameLib& app, int x, int y) {
+    constexpr int kOutside = 0;
+    if (GDAT::map_stems[get(app, saved::map)].stem[0] != 'm') return;
+    const int here = map_stop_area_chk(app, app.gchr_x[app.plyIdx], app.gchr_y[app.plyIdx]);
+    const bool door = here == kOutside || map_stop_area_chk(app, x, y) == kOutside;
+    snd_req_sub(app, door ? sound::door : sound::stairs, kChannelEffect);
+}
+
+}  // namespace
+
+void start_map_change(GameLib& app, int mode) {
+    constexpr int kWalkInMode = 99, kFirstVehicle = 192, kLastVehicle = 196;
+    worp_chr_clr(app);
+    cancel_tap_walk(app);
+    if (app.gchr_hp[app.plyIdx] == 0) return;
+    efe_wait_set(app, 1);
+    app.worpPosX = -1;
+    app.worpFlg = mode == kWalkInMode ? 3 : 4;
+    const auto& to = app.makParDat;
+    const bool vehicle = app.makParCnt == 1 && to[0] >= kFirstVehicle && to[0] <= kLastVehicle;
+    switch (app.makParCnt) {
+        case 0:
+            app.worpMap = get(app, saved::map) * 4 + get(app, saved::map_part);
+            break;
+        case 1:
+            if (!vehicle) app.worpMap = to[0];
+            break;
+        case 2:
+            return;
+        case 3:
+            play_door_sound(app, to[0], to[1]);
+            return chara_worp(app, to[0], to[1], to[2]);
+        default:
+            app.worpPosX = to[0];
+            app.worpPosY = to[1];
+            app.worpMuki = static_cast<std::int8_t>(to[2]);
+            app.worpMap = to[3] & 0xff;
+    }
+    set(app, saved::map_change_request,
+        vehicle ? map_request::screen_held : map_request::other_map);
+}
+
+void prepare_map_change(GameLib& app) {
+    constexpr int kLastPlace = 44;
+    store_partner(app);
+    clear_carried(app);
+    const int here = get(app, saved::location), map = map_from_code(app.worpMap);
+    if (here >= 1 && here <= kLastPlace) set(app, saved::last_warp, here);
+    worp_char_make_set(app);
+    gameSystem& sys = *app.sys;
+    sys.statAirShipWorp2Char = std::exchange(sys.hitAirShipWorp2Char, false);
+    checkMapInEveTyp(app, map);
+    cancel_tap_walk(app);
+    on_world_map(app) ? ignore_taps_on_entry(app) : ignore_taps_on_exit(app);
+    move_world_map_marker(app, get(app, saved::map), map);
+    set(app, saved::map, map);
+    set(app, saved::map_part, map_part_from_code(app.worpMap));
+    register_new_place(app);
+    set(app, saved::no_save_area, 0);
+    set(app, saved::screen_fill, 0);
+    set(app, saved::tint_mode, 0);
+    set(app, saved::split_view, 0);  // the second view follows a character of the old map
+    app.worpWalk = kForcedSteps;
+}
+
+}  // namespace seirinki

@@ -1,0 +1,71 @@
+#include "field/actors/pending_events.h"
+
+#include <utility>
+
+#include "activities/daily_quests.h"
+#include "activities/sub_quests.h"
+#include "common/notify.h"
+#include "data/texts/items.h"
+#include "field/actors/collisions.h"
+#include "field/actors/events.h"
+#include "messages/quests.h"
+#include "state/event_kinds.h"
+#include "state/game_system.h"
+#include "state/save_layout.h"
+
+namespace seirinki {
+namespace {
+
+void announce_finished_quests(GameLib& app) {
+    for (int quest = 0; quest < saved::sub_quest_announced.count; ++quest) {
+        const SavedValue announced_flag = saved::sub_quest_announced[quest];
+        if (get(app, announced_flag) || !SubQuestClearCheck(app, quest)) continue;
+        // If the queue is full, the message is shown later.
+        const bool queued = story_notify_req(app, "クエスト条件達成", message::quest_is_done);
+        set(app, announced_flag, queued);
+    }
+}
+
+/// Ends the effect of an item that has worn off, and informs the player. If the party stands on an
+/// event or a warp, the effect lasts a little longer instead.
+void report_expired_effect(GameLib& app) {
+    ExpiredEffect& expired = app.sys->expired_effect;
+    if (expired.item == -1) return;
+    const int x = app.gchr_x[app.plyIdx], y = app.gchr_y[app.plyIdx];
+    if (gctrl_chr_idx_search_sub(app, app.plyIdx, x, y, {.point_only = true}) == -1)
+        set_eat_data(app, EffectSource::item, expired.item);
+    else
+        set(app, expired.remaining_steps, expired.previous_steps);
+    expired = {};
+}
+
+void request_news_event(GameLib& app, int kind) {
+    app.eve_chr_num = 0;
+    set(app, saved::pop_up_kind, kind);
+    request_event(app, event_kind::pop_up);
+}
+
+}  // namespace
+
+bool PopUpMessageSet(GameLib& app) {
+    constexpr int kStoryNews = 3, kItemNews = 0;
+    renew_daily_quests(app);
+    announce_finished_quests(app);
+    const int step = get(app, saved::pop_up_step);
+    const bool story = step != 0 && get(app, saved::pop_up_progress) >= step;
+    if (story) {
+        set(app, saved::pop_up_step, 0);
+        request_news_event(app, kStoryNews);
+    }
+    report_expired_effect(app);
+    if (app.eat_keep_max == 0) return story;
+    const int item = app.eat_keep_data[--app.eat_keep_max][1];
+    constexpr int kPassageSight = 999;
+    if (item == kPassageSight) app.code_put_work_str[0] = "隠し通路を見る力";
+    if (item >= 0 && item < ISTR::item_nam_tbl.size())
+        app.code_put_work_str[0] = ISTR::item_nam_tbl[item];
+    request_news_event(app, kItemNews);
+    return true;
+}
+
+}  // namespace seirinki

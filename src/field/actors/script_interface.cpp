@@ -1,0 +1,189 @@
+#include "field/actors/script_interface.h"
+
+#include <algorithm>
+
+#include "common/counted_actions.h"
+#include "data/engine/scripts.h"
+#include "effects/screen_effects.h"
+#include "field/actors/animation.h"
+#include "field/actors/balloons.h"
+#include "field/actors/character_commands.h"
+#include "field/actors/character_flags.h"
+#include "field/actors/character_records.h"
+#include "field/actors/character_table.h"
+#include "field/actors/floors.h"
+#include "field/actors/followers.h"
+#include "field/actors/map_sprites.h"
+#include "field/actors/motions.h"
+#include "field/actors/move_lists.h"
+#include "field/actors/move_slots.h"
+#include "field/actors/player.h"
+#include "field/actors/props.h"
+#include "field/actors/saved_objects.h"
+#include "field/actors/treasure_boxes.h"
+#include "field/actors/vehicles.h"
+#include "field/actors/warps.h"
+#include "field/map/map_music.h"
+#include "party/gold_and_statistics.h"
+#include "party/roster.h"
+#include "render/sprite_tables.h"
+#include "script/script_image.h"
+#include "state/game_system.h"
+#include "state/save_layout.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kTraitsByte = 13;  ///< index of the traits byte in a record
+
+/// Whether a record shows a party member that travels with the party, and therefore isn't also on
+/// the map. A script can override this with `is_always_on_map`.
+bool travels_with_party(const GameLib& app, int at) {
+    if (at == 0) return false;
+    const CharacterRecord record = read_character(app, at);
+    const int character = record.image - image::first_hero;
+    return !record.is_always_on_map && character >= 0 && character < saved::line_up.count &&
+           hen_narabi_idx_get(app, character, -1) >= 0;
+}
+
+/// Makes the event of a newly created character start if the party is already standing on it. Only
+/// characters with a certain trait do this.
+void start_event_underfoot(GameLib& app, int num, int traits) {
+    constexpr int kStanding = 4, kArrived = 4;
+    const bool is_underfoot = traits & kStanding && body(app, num).overlaps(body(app, app.plyIdx));
+    if (!is_underfoot) return;
+    app.m_MoveHitEve = num;
+    app.player_walk_end_flg |= kArrived;
+    app.now_hit_chr_num = -1;
+    app.bk_talk_id = -1;
+}
+
+/// Whether the character of a record is only there for one scene.
+bool is_for_one_scene(const GameLib& app, int record) {
+    return get_byte_code(app, record + kTraitsByte) & CharacterRecord::kOneSceneFlag;
+}
+
+/// Whether two records have different positions for a character.
+bool positions_differ(const GameLib& app, int from, int to) {
+    const CharacterRecord before = read_character(app, from), now = read_character(app, to);
+    return before.x != now.x || before.y != now.y;
+}
+
+/// Whether a new record ends a scripted path that the character has started. Repeating paths
+/// continue, unless the record moves the character.
+bool ends_scripted_path(GameLib& app, int num, int from, int to) {
+    const MoveSlot* slot = move_chr_chk(app, num);
+    return slot && slot->pos_idx > 0 &&
+           (slot->lop_flg == kNoLoop || positions_differ(app, from, to));
+}
+
+void update_character_slot(GameLib& app, int num, int record) {
+    if (num != app.plyIdx && travels_with_party(app, record)) record = 0;
+    int& source_record = app.sys->source_record[num];
+    const bool changed = source_record != 0 && record != source_record;
+    if (changed && record != 0 && has_flags(app, num, character_flag::in_use) &&
+        positions_differ(app, source_record, record)) {
+        const CharacterRecord now = read_character(app, record);
+        ImageEffect::FadeOver(app, num, now.x * kCellSize, now.y * kCellSize);
+    }
+    // A character that returns at another position doesn't continue its previous path.
+    if (changed && record != 0 &&
+        (!has_flags(app, num, character_flag::in_use) ||
+         ends_scripted_path(app, num, source_record, record)))
+        move_chr_kill(app, num);
+    if (has_flags(app, num, character_flag::in_use) && (record == 0 || changed)) {
+        kotei_flo_free(app, num);
+        if (record == 0 || is_for_one_scene(app, source_record))
+            end_path_on_removal(app, num, is_for_one_scene(app, source_record));
+        app.gchr_flg[num] = 0;
+    }
+    if (!has_flags(app, num, character_flag::in_use) && record != 0) {
+        gchr_Chara(app, num, read_character(app, record));
+        source_record = record;
+        start_event_underfoot(app, num, get_byte_code(app, record + kTraitsByte));
+    }
+}
+
+void store_objects(GameLib& app, int /*slot*/) {
+    sp_chr_save(app);
+    set(app, saved::next_step_starts_scene, is_on_pending_event(app));
+}
+
+template <class Step>
+void add_once(std::vector<Step>& steps, Step step) {
+    if (std::ranges::find(steps, step) == steps.end()) steps.push_back(step);
+}
+
+/// Makes a character stand still again after a conversation.
+void end_gesture(GameLib& app, int num) {
+    constexpr int kPeople = 39;
+    if (num <= 0 || num == app.plyIdx || has_flags(app, num, character_flag::hidden)) return;
+    const int image = app.gchr_image_num[num];
+    if (image < kPeople || IsReigaiTalkChr(image)) app.gchr_ptn_cnt[num] = 0;
+}
+
+}  // namespace
+
+void open_treasure_box(GameLib& app, int row) {
+    const int map = get(app, saved::map);
+    for (int box = 0; box < get_map_item_cnt(map); ++box) {
+        if (GetMapTboxIdx(map, box) != row || tbox_open_chk(app, map, box)) continue;
+        tbox_open(app, map, box);
+        if (app.tboxIdx >= 0) tbx_open_set(app, app.tboxIdx + box);
+        Update_Counter(app, saved::opened_box_count, 1);
+        count_action(app, CountedAction::opened_treasure_box);
+    }
+}
+
+void clean_up_after_message(GameLib& app) {
+    end_gesture(app, app.gchr_talk_id);
+    stop_animations(app, app.plyIdx);  // otherwise the player wouldn't land after a hop
+    fukidasi_ctrl(app, kUntilMessageEnds);
+    clear_props(app);
+    ImageEffect::End(app);
+    app.event_after_chk_time = 2;
+    // Saves what the player was told or has found, even if the party takes no step.
+    set(app, saved::autosave_pending, 1);
+}
+
+void char_make_ctrl(GameLib& app) {
+    const int character_count = std::clamp<int>(app.makFlgCnt, 0, kFieldCharacters);
+    if (character_count == 0) return;
+    char_map_spr_finish(app);
+    app.eveChrCnt = static_cast<std::int16_t>(
+        std::min(character_count + app.itemNumTbxTblMax, kFieldCharacters));
+    const int pictures = std::clamp<int>(app.makSprCnt, 0, app.makSprIdx.size());
+    for (int n = 0; n < pictures; ++n) {
+        if (app.makSprIdx[n]) gchr_Chara(app, n, read_character(app, app.makSprIdx[n]));
+    }
+    for (int n = 0; n < character_count; ++n) update_character_slot(app, n, app.makFlgIdx[n]);
+    worp_make_ctrl(app);
+    sub_mst_make_ctrl(app);
+    sub_obj_make_ctrl(app);
+    if (app.gchr_tbox_flg) return;
+    app.gchr_tbox_flg = 1;
+    tbox_chr_make(app);
+}
+
+int gchr_idx_chg(const GameLib& app, int number) {
+    constexpr int kFirst = 246, kSubject = 255, kUnset = 99;
+    if (number == kSubject) return app.wk_scr_gosub_chr;
+    if (number < kFirst || number > kSubject + 1) return number;
+    int slot = kSubject - 1 - number;  // 246 = slot 8, and so on up to 254 = slot 0, the leader
+    if (number == kSubject + 1) slot = 0;
+    if (slot <= 4) {
+        const int chosen = get(app, saved::script_party_order[slot]);
+        if (chosen == 0 && slot >= 2) return 0;
+        if (chosen != kUnset) slot = chosen;
+    }
+    const int row = slot < SYSDAT::HenChrIdxChgTbl.size() ? slot : 0;
+    return get(app, saved::save16(SYSDAT::HenChrIdxChgTbl[row][0]));
+}
+
+void register_actor_callbacks(gameSystem& sys) {
+    add_once(sys.after_leader_change, fairy_init);
+    add_once(sys.before_save, store_objects);
+    add_once(sys.before_save, store_music);
+}
+
+}  // namespace seirinki

@@ -1,0 +1,243 @@
+#include <algorithm>
+#include <cstdlib>
+#include <optional>
+
+#include "common/easing.h"
+#include "field/actors/behaviour.h"
+#include "field/actors/character_table.h"
+#include "field/actors/collisions.h"
+#include "field/actors/crossings.h"
+#include "field/actors/events.h"
+#include "field/actors/land_types.h"
+#include "field/actors/move_slots.h"
+#include "field/actors/steps.h"
+#include "field/actors/talk.h"
+#include "field/actors/tap_walk.h"
+#include "input/keys.h"
+#include "party/gold_and_statistics.h"
+#include "script/field_lock.h"
+#include "state/game_system.h"
+#include "state/save_layout.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kMinDiagonalSpeed = 0xc000;
+
+constexpr int sign(int value) { return (value > 0) - (value < 0); }
+
+/// The player's exact position, in 1/65536 pixels.
+PixelPosition exact_position(const GameLib& app, int num) {
+    return {app.ply_fmov_x[num], app.ply_fmov_y[num]};
+}
+PixelPosition target(const GameLib& app, int num) {
+    return {app.gchr_object_x[num], app.gchr_object_y[num]};
+}
+
+/// Returns the speed along each axis. On diagonals it is three quarters of the normal speed.
+int exact_speed(const GameLib& app, int speed, PixelPosition left) {
+    const int exact = speed * kSubpixels;
+    if (left.x == 0 || left.y == 0 || app.chg_key_flg != 0) return exact;
+    return std::max(exact / 4 * 3, kMinDiagonalSpeed);
+}
+
+/// Resets the number of steps since the last slippery ground if there is slippery ground ahead.
+void detect_slippery_ground(GameLib& app, int num, PixelPosition at) {
+    if (rank_bound(app, kSlipperyGround) < 1) return;
+    const int rank = rank_ahead(app, num, at.x, at.y, app.ply_fmov_muki[num]);
+    if (rank > rank_bound(app, kSea) && rank <= rank_bound(app, kSlipperyGround))
+        app.not_srip_cnt = 0;
+}
+
+/// Returns the facing in which the player still wants to walk, from the keys or the route to a
+/// tapped place, or -1 if there is none.
+int wanted_direction(GameLib& app, int num) {
+    if (has_flags(app, num, character_flag::knocked_back)) return -1;
+    const bool keys = get(app, saved::option_move_mode) > 1 || (app.joy & kDirections);
+    if (!keys) return key_vect_get(app, ply_next_pos_key_get(app));
+    ply_next_pos_init(app);
+    return key_vect_get(app, app.joy);
+}
+
+int snap_ahead(int value, int direction, int unit) {
+    if (direction == 0) return value;
+    return direction > 0 ? (value + unit - 1) / unit * unit : round_down(value, unit);
+}
+
+/// Whether an event ahead stops the player in front of it.
+bool is_stopped_by_event(GameLib& app, int num, PixelPosition at, int facing) {
+    const int event = talk_chk(app, num, at.x, at.y, facing, TalkTarget::ground_events);
+    if (event < 0) {
+        app.bk_talk_id = -1;
+        app.makParCnt = 0;
+        return false;
+    }
+    if (app.gchr_move_type[event] == movement::contact_event) return true;
+    set(app, saved::event_initiator, app.plyIdx);
+    return Scr_event_go_chk_sub(app, event, EventMode::check_only);
+}
+
+/// Continues the walk past its target if the direction stays the same, so that the player doesn't
+/// pause between two steps. Returns no value if the player doesn't want to continue in this
+/// direction. If something is in the way, returns `stopped` or `arrived`.
+std::optional<MoveProgress> continue_walk(GameLib& app, int num, PixelPosition moved) {
+    const int unit = step_length(app), facing = app.ply_fmov_muki[num];
+    if (unit == 0 || wanted_direction(app, num) != facing) return std::nullopt;
+    // If this step has also moved the player sideways, onto the grid, end the walk here. Continuing
+    // such a move isn't safe, because no collision test has been made for it.
+    const Direction direction = direction_of(facing);
+    if ((moved.x && sign(moved.x) != direction.x) || (moved.y && sign(moved.y) != direction.y))
+        return std::nullopt;
+    const PixelPosition exact = exact_position(app, num);
+    const PixelPosition next = {snap_ahead((exact.x + moved.x) / kSubpixels, moved.x, unit),
+                                snap_ahead((exact.y + moved.y) / kSubpixels, moved.y, unit)};
+    if (is_stopped_by_event(app, num, next, facing)) return MoveProgress::stopped;
+    const int land = rank_ahead(app, num, next.x, next.y, facing);
+    if (land >= 0 && rank_bound(app, kSea) > 0 && land <= rank_bound(app, kSea))
+        return MoveProgress::stopped;
+    const PixelPosition goal = {snap_ahead(exact.x / kSubpixels, moved.x, unit),
+                                snap_ahead(exact.y / kSubpixels, moved.y, unit)};
+    const int beyond = mov_hit_chk(app, num, next.x, next.y, facing, CollisionTest::check_only);
+    if (is_blocked(app, beyond) || is_blocked(app, mov_hit_chk(app, num, goal.x, goal.y, facing))) {
+        return MoveProgress::arrived;
+    }
+    app.gchr_x[num] = static_cast<std::int16_t>(exact.x / kSubpixels);
+    app.gchr_y[num] = static_cast<std::int16_t>(exact.y / kSubpixels);
+    app.gchr_object_x[num] = static_cast<std::int16_t>(goal.x);
+    app.gchr_object_y[num] = static_cast<std::int16_t>(goal.y);
+    app.player_walk_end_flg &= ~4;
+    detect_slippery_ground(app, num, next);
+    return MoveProgress::moving;
+}
+
+MoveProgress end_step(GameLib& app, int num, Arrival arrival, PixelPosition moved) {
+    app.player_walk_end_flg |= 4;
+    if (!is_scene_running(app)) app.dmg_yuka_chk = 1;
+    const PixelPosition goal = target(app, num), exact = exact_position(app, num);
+    if (exact != PixelPosition{goal.x * kSubpixels, goal.y * kSubpixels}) {
+        const auto progress = continue_walk(app, num, moved);
+        if (progress && *progress == MoveProgress::moving) return *progress;
+        app.ply_fmov_x[num] = app.gchr_x[num] * kSubpixels;
+        app.ply_fmov_y[num] = app.gchr_y[num] * kSubpixels;
+        if (progress) return *progress;
+    }
+    if (arrival == Arrival::resets_slip) {
+        detect_slippery_ground(app, num, {app.gchr_x[num], app.gchr_y[num]});
+    }
+    return MoveProgress::arrived;
+}
+
+/// Moves the player by one frame. Its exact position may go past the target, but the position at
+/// which it is drawn may not.
+MoveProgress advance_player(GameLib& app, int num, int speed, Arrival arrival) {
+    const PixelPosition goal = target(app, num), exact = exact_position(app, num);
+    const PixelPosition left = {goal.x * kSubpixels - exact.x, goal.y * kSubpixels - exact.y};
+    const int max_step = exact_speed(app, speed, left);
+    const bool tapped = get(app, saved::option_move_mode) == 0;
+    const auto limited_step = [&](int distance, int tap) {
+        return tapped && tap != -1 && std::abs(distance) < max_step ? distance
+                                                                    : sign(distance) * max_step;
+    };
+    const PixelPosition moved = {limited_step(left.x, app.ply_next_pos_x),
+                                 limited_step(left.y, app.ply_next_pos_y)};
+    const PixelPosition displayed = {exact.x + sign(left.x) * std::min(std::abs(left.x), max_step),
+                                     exact.y + sign(left.y) * std::min(std::abs(left.y), max_step)};
+    app.ply_fmov_x[num] += moved.x;
+    app.ply_fmov_y[num] += moved.y;
+    app.gchr_x[num] = static_cast<std::int16_t>(displayed.x / kSubpixels);
+    app.gchr_y[num] = static_cast<std::int16_t>(displayed.y / kSubpixels);
+    if (displayed != PixelPosition{goal.x * kSubpixels, goal.y * kSubpixels}) {
+        detect_slippery_ground(app, num, {app.gchr_x[num], app.gchr_y[num]});
+        return MoveProgress::moving;
+    }
+    if (arrival == Arrival::exact) {
+        app.ply_fmov_x[num] = displayed.x;
+        app.ply_fmov_y[num] = displayed.y;
+    }
+    if (app.chg_key_flg) app.chg_key_flgw = -1;
+    return end_step(app, num, arrival, moved);
+}
+
+/// Moves a character by one frame, in whole pixels.
+MoveProgress advance_linearly(GameLib& app, int num, int speed) {
+    const PixelPosition goal = target(app, num);
+    const auto limited_step = [&](int distance) {
+        return static_cast<std::int16_t>(std::clamp(distance, -speed, speed));
+    };
+    app.gchr_x[num] += limited_step(goal.x - app.gchr_x[num]);
+    app.gchr_y[num] += limited_step(goal.y - app.gchr_y[num]);
+    if (num < 2) {
+        app.ply_fmov_x[num] = app.gchr_x[num] * kSubpixels;
+        app.ply_fmov_y[num] = app.gchr_y[num] * kSubpixels;
+    }
+    return has_arrived(app, num) ? MoveProgress::arrived : MoveProgress::moving;
+}
+
+/// Returns how much of a scripted move is complete, from 0 to 1, with the move's easing applied.
+float eased_progress(const GameLib& app, int num) {
+    const auto time = static_cast<float>(app.gchr_curve_time[num]);
+    const float at = std::min(1.0F, static_cast<float>(app.gchr_curve_count[num]) / time);
+    switch (app.gchr_curve_mode[num]) {
+        case 5:
+            return Easing::SineInOut(at, 1, 0, 1);
+        case 6:
+            return Easing::SineIn(at, 1, 0, 1);
+        case 7:
+            return Easing::SineOut(at, 1, 0, 1);
+        default:
+            return at;
+    }
+}
+
+/// Moves a character by one frame along a scripted path. Scripts can request moves that start and
+/// end slowly. If the player skips the scene, the character reaches its target at once.
+MoveProgress advance_on_path(GameLib& app, int num, const MoveSlot& slot) {
+    const PixelPosition goal = target(app, num);
+    if (is_path_skipped(app, slot)) {
+        set_character_position(app, num, goal.x, goal.y);
+        return MoveProgress::arrived;
+    }
+    if (!get(app, saved::eased_character_moves))
+        return advance_linearly(app, num, app.gchr_spd[num]);
+    ++app.gchr_curve_count[num];
+    const float progress = eased_progress(app, num);
+    const auto interpolate = [&](int from, int to) {
+        return from + static_cast<int>(static_cast<float>(to - from) * progress);
+    };
+    set_character_position(app, num, interpolate(app.gchr_start_x[num], goal.x),
+                           interpolate(app.gchr_start_y[num], goal.y));
+    app.gchr_object_x[num] = static_cast<std::int16_t>(goal.x);
+    app.gchr_object_y[num] = static_cast<std::int16_t>(goal.y);
+    return has_arrived(app, num) ? MoveProgress::arrived : MoveProgress::moving;
+}
+
+/// Whether a pushed block doesn't move by itself in this frame, because `push_block` has just moved
+/// it. Also counts down the number of such frames.
+bool skip_pushed_frame(GameLib& app, int num) {
+    if (num != app.pshChr || app.gchr_think_cnt[num] == 0) return false;
+    --app.gchr_think_cnt[num];
+    return true;
+}
+
+}  // namespace
+
+MoveProgress gctrl_gchr_move_add_sub(GameLib& app, int num, Arrival arrival) {
+    int speed = app.gchr_spd[num];
+    if (num < 2 && app.ply_spd_chg[num]) speed = app.ply_spd_chg[num];
+    if (skip_pushed_frame(app, num)) return MoveProgress::moving;
+    if (num != app.plyIdx || num > 1) return advance_linearly(app, num, speed);
+    app.sys->player_old_mov = 2;
+    return advance_player(app, num, speed, arrival);
+}
+
+MoveProgress gchr_move_add(GameLib& app, int num) {
+    if (skip_pushed_frame(app, num)) return MoveProgress::moving;
+    const MoveSlot* slot = move_chr_chk(app, num);
+    const MoveProgress result = slot && !has_arrived(app, num)
+                                    ? advance_on_path(app, num, *slot)
+                                    : advance_linearly(app, num, app.gchr_spd[num]);
+    if (num == app.plyIdx && result == MoveProgress::arrived) app.player_walk_end_flg |= 4;
+    return result;
+}
+
+}  // namespace seirinki

@@ -1,0 +1,241 @@
+#include "field/actors/treasure_boxes.h"
+
+#include <algorithm>
+#include <array>
+
+#include "data/engine/map_rules.h"
+#include "data/engine/treasure.h"
+#include "field/actors/behaviour.h"
+#include "field/actors/character_records.h"
+#include "field/actors/collisions.h"
+#include "render/sprite_tables.h"
+#include "state/game_system.h"
+#include "state/save_layout.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kMaxMaps = 100, kBitsPerVariable = 16, kMaxBoxesPerMap = 64;
+
+/// For each map: the index of its first treasure box in `tbox_data`, the index of its first bit in
+/// the save, and its number of boxes. The save has one bit for each box, which is set when the box
+/// is opened. A map's bits start at a multiple of 8.
+struct BoxLayout {
+    std::array<int, kMaxMaps> first_row{}, first_bit{}, count{};
+
+    BoxLayout() {
+        first_bit.fill(-1);
+        int bit = 0, row = 0;
+        for (const TreasureBox& box : SYSDAT::tbox_data) {
+            if (box.map >= 0 && box.map < kMaxMaps) {
+                if (first_bit[box.map] < 0) {
+                    bit = (bit + 7) / 8 * 8;
+                    first_bit[box.map] = bit;
+                    first_row[box.map] = row;
+                }
+                ++count[box.map];
+            }
+            ++bit;
+            ++row;
+        }
+    }
+};
+
+const BoxLayout& box_layout() {
+    static const BoxLayout all;
+    return all;
+}
+
+SavedValue box_open_flag(MapId map, int box) {
+    const int bit = box_layout().first_bit[map] + box;
+    for (const BoxFlags& other : SYSDAT::tboxHensuChgTbl) {
+        if (other.map == map && box >= other.first) {
+            return saved::save_flag(other.variable, bit % kBitsPerVariable);
+        }
+    }
+    return saved::opened_box_flags[bit];
+}
+
+void set_box_open(GameLib& app, MapId map, int box, int value) {
+    if (box >= 0 && box < get_map_item_cnt(map)) set(app, box_open_flag(map, box), value);
+}
+
+const BoxPicture* box_picture(int content) {
+    for (const BoxPicture& row : SYSDAT::itemTbxPicChangeTbl) {
+        const bool is_single = row.end == 0 && content == row.first;
+        if (is_single || (content >= row.first && content < row.end)) return &row;
+    }
+    return nullptr;
+}
+
+/// Returns the rule that moves a map's boxes, or null if no rule applies at this point of the
+/// story.
+const SYSDAT::MovedBoxes* moved_boxes_rule(const GameLib& app, MapId map) {
+    for (const SYSDAT::MovedBoxes& rule : SYSDAT::tbox_move_tbl) {
+        if (rule.map == map && get(app, saved::save16(rule.variable)) >= rule.threshold)
+            return &rule;
+    }
+    return nullptr;
+}
+
+Position corner_of_area(const GameLib& app, int area) {
+    return {app.scr_stop[area][0] / kCellSize, app.scr_stop[area][1] / kCellSize};
+}
+
+bool is_in_area(const GameLib& app, int area, Position cell) {
+    const auto& stop = app.scr_stop[area];
+    return cell.x >= stop[0] / kCellSize && cell.x < stop[2] / kCellSize &&
+           cell.y >= stop[1] / kCellSize && cell.y < stop[3] / kCellSize;
+}
+
+int area_at(const GameLib& app, Position cell) {
+    for (int area = 0; area < app.scr_stop_cnt; ++area) {
+        if (is_in_area(app, area, cell)) return area;
+    }
+    return 0;
+}
+
+}  // namespace
+
+int get_map_item_cnt(MapId map) { return map >= 0 && map < kMaxMaps ? box_layout().count[map] : 0; }
+
+int GetMapTboxIdx(MapId map, int box) {
+    return box >= 0 && box < get_map_item_cnt(map) ? box_layout().first_row[map] + box : 0;
+}
+
+const TreasureBox& map_box(MapId map, int box) {
+    static constexpr TreasureBox none{-1, 0, 0};
+    if (box < 0 || box >= get_map_item_cnt(map)) return none;
+    return SYSDAT::tbox_data.begin()[GetMapTboxIdx(map, box)];
+}
+
+int get_box_data_cnt(const GameLib& app) {
+    int count = SYSDAT::tbox_data.size();
+    for (const SYSDAT::LaterBoxes& later : SYSDAT::takara_sousuu_minus_chk) {
+        const SavedValue unlock_flag =
+            later.is_flag ? saved::save_byte(later.variable) : saved::save16(later.variable);
+        if (!get(app, unlock_flag)) count -= later.count;
+    }
+    return count;
+}
+
+bool tbox_open_chk(GameLib& app, MapId map, int box) {
+    if (box < 0 || box >= get_map_item_cnt(map)) return false;
+    if (get(app, saved::close_boxes_request)) {
+        tbox_all_close(app);
+        set(app, saved::close_boxes_request, 0);
+    }
+    return get(app, box_open_flag(map, box));
+}
+
+void tbox_open(GameLib& app, MapId map, int box) { set_box_open(app, map, box, 1); }
+void tbox_close(GameLib& app, MapId map, int box) { set_box_open(app, map, box, 0); }
+
+void tbox_all_close(GameLib& app) {
+    for (int map = 0; map < kMaxMaps; ++map) {
+        for (int box = 0; box < get_map_item_cnt(map); ++box) tbox_close(app, map, box);
+    }
+}
+
+Position GetTboxPos(const GameLib& app, int box) {
+    const auto& cells = app.sys->box_cells;
+    if (box < 0 || box >= static_cast<int>(cells.size())) return {0, 0};
+    const Position cell{cells[box][0], cells[box][1]};
+    const SYSDAT::MovedBoxes* rule = moved_boxes_rule(app, get(app, saved::map));
+    if (!rule || !is_in_area(app, rule->area, cell)) return cell;
+    const Position from = corner_of_area(app, rule->area),
+                   to = corner_of_area(app, rule->other_area);
+    return {cell.x - from.x + to.x + rule->shift.x, cell.y - from.y + to.y + rule->shift.y};
+}
+
+int GetTboxPosMapId(const GameLib& app, Position cell) {
+    const int current_place = get(app, saved::location);
+    bool has_own_areas = false;
+    for (const SYSDAT::CountedArea& counted : SYSDAT::map_scroll_no_tbl) {
+        if (counted.place != current_place) continue;
+        if (counted.area == area_at(app, cell)) return current_place + 1;
+        has_own_areas = true;
+    }
+    return has_own_areas ? -1 : 0;
+}
+
+void map_item_max_add(GameLib& app, LocationId place, int box) {
+    if (box < 0 || box >= kMaxBoxesPerMap) return;
+    auto& rows = app.map_item_max_keep_tbl;
+    const auto row = std::ranges::find_if(
+        rows, [&](const auto& r) { return r[0] == 0 || place == -1 || r[0] == place; });
+    if (row == rows.end()) return;
+    const int group = place == -1 ? get(app, saved::location) : int{place};
+    (*row)[0] = static_cast<std::int8_t>(group);
+    ++(*row)[1];
+}
+
+int map_item_max_get(const GameLib& app, LocationId place) {
+    for (const auto& row : app.map_item_max_keep_tbl) {
+        if (row[0] == place) return row[1];
+    }
+    return 0;
+}
+
+int tbx_open_num_get(GameLib& app, MapId map) {
+    int open = 0;
+    for (int box = 0; box < get_map_item_cnt(map); ++box) {
+        if (!tbox_open_chk(app, map, box)) continue;
+        open += GetTboxPosMapId(app, GetTboxPos(app, box)) != -1;
+    }
+    return open;
+}
+
+int closed_box_image(int content) {
+    return box_picture(content) ? box_picture(content)->closed : 0;
+}
+int open_box_image(int content) { return box_picture(content) ? box_picture(content)->open : 0; }
+
+void tbox_chr_make(GameLib& app) {
+    const int map = get(app, saved::map);
+    const int count = std::min(get_map_item_cnt(map), kMaxBoxesPerMap);
+    for (int box = 0; box < count && app.eveChrCnt < kFieldCharacters; ++box) {
+        const TreasureBox& data = map_box(map, box);
+        const int num = app.eveChrCnt++;
+        app.sys->itemNumTbxTbl[box] = data.content;
+        app.itemNumTbxTblMax = box + 1;
+        if (app.tboxIdx == -1) app.tboxIdx = num;
+        const Position cell = GetTboxPos(app, box);
+        const bool placed = cell.x > 0 && cell.y > 0 && cell.x != 255 && cell.y != 255;
+        if (!placed) continue;
+        CharacterRecord record;
+        record.x = cell.x;
+        record.y = cell.y;
+        record.image = image::plain_box;
+        record.facing = 3;
+        record.type = character_type::box;
+        record.movement = movement::stationary;
+        record.special = GetMapTboxIdx(map, box);
+        record.box_location = GetTboxPosMapId(app, cell);
+        gchr_Chara(app, num, record);
+    }
+}
+
+void tbx_open_set(GameLib& app, int num) {
+    const int box = num - app.tboxIdx;
+    const bool is_valid = box >= 0 && box < app.itemNumTbxTblMax && box < kMaxBoxesPerMap;
+    int image = is_valid ? open_box_image(app.sys->itemNumTbxTbl[box]) : 0;
+    const int now = app.gchr_image_num[num];
+    if (!image && (now == image::plain_box || now == image::fine_box)) image = now + 1;
+    app.gchr_image_num[num] = static_cast<std::int16_t>(image);
+    set_flags(app, num, character_flag::no_event);
+}
+
+void tbox_tmp_think(GameLib& app, int num) {
+    constexpr int kBlinkingFrames = 5;
+    std::int8_t& left = app.gchr_think_cnt[num];
+    if (has_flags(app, num, character_flag::off_map) || left < 1) return;
+    --left;
+    clear_flags(app, num, character_flag::hidden);
+    if (left <= kBlinkingFrames && left % 2 == 0) set_flags(app, num, character_flag::hidden);
+    if (left == 0) set_flags(app, num, character_flag::off_map);
+}
+
+void reset_box_counts(GameLib& app) { app.map_item_max_keep_tbl = {}; }
+
+}  // namespace seirinki

@@ -1,0 +1,121 @@
+#include "field/map/clouds.h"
+
+#include <algorithm>
+
+#include "common/random.h"
+#include "data/engine/world.h"
+#include "effects/bloom.h"
+#include "field/map/tiles.h"
+#include "field/map/views.h"
+#include "render/images.h"
+#include "render/patterns.h"
+#include "script/field_lock.h"
+#include "state/game_system.h"
+#include "state/save_layout.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kFogBankPattern = 1053;
+constexpr int kFramesOnMaps = 1200, kFramesOnWorld = 1800;
+
+/// What is drawn over the map. Clouds drift across it; banks of fog grow and shrink in place.
+enum SkyObject : int8_t { kNoObject = -1, kClouds = 0, kFogBanks = 2 };
+
+bool on_world(const GameLib& app) { return get(app, saved::map) <= 0; }
+
+SkyObject sky_object(const GameLib& app) {
+    if (on_world(app)) return kClouds;
+    const List<int> over = SYSDAT::top_obj_make_area_tbl[get(app, saved::map) - 1];
+    const int area = GetMapStopAreaView(app);
+    const bool here =
+        over.size() > 1 && std::find(over.begin() + 1, over.end(), area) != over.end();
+    return here ? static_cast<SkyObject>(over[0]) : kNoObject;
+}
+
+/// Returns the value of a swing at `time`. It moves from `from` to `to` and back once per period.
+int swing_value(const Oscillation& swing, int time) {
+    const int half = swing.period / 2, passed = time % swing.period;
+    const int distance = passed < half ? passed : swing.period - passed;
+    return swing.from + (swing.to - swing.from) * std::min(distance, half) / half;
+}
+
+void map_top_obj_make(GameLib& app, SkyObject kind) {
+    const auto slot = std::ranges::find(app.map_top_obj_use, kNoObject);
+    if (slot == app.map_top_obj_use.end()) return;
+    const auto i = slot - app.map_top_obj_use.begin();
+    const int route = (srnd(app) & 7) + (kind == kFogBanks ? 8 : 0);
+    const CloudStart start = SYSDAT::top_obj_make_tbl[route];
+    const CloudSpeed drift = SYSDAT::top_obj_spd_tbl[route];
+    const int pattern = start.pattern + (kind == kFogBanks ? 0 : srnd(app) % 3);
+    *slot = kind;
+    app.map_top_obj_ptn[i] = pattern;
+    const int above = get_ptn_height(app, pattern) * (kind == kFogBanks ? 1 : 2);
+    int x = app.scr_x + start.x, y = app.scr_y - above;
+    if (app.sys->layer_zoom[1] != 1) {  // when zoomed out, more of the map is visible on all sides
+        x += start.x - app.sys->screen_width / 2;
+        y -= app.sys->screen_height / 2;
+    }
+    app.map_top_obj_x[i] = static_cast<float>(x + srnd(app) % 120 - 60);
+    app.map_top_obj_y[i] = static_cast<float>(y);
+    app.map_top_obj_spdx[i] = drift.x;
+    app.map_top_obj_spdy[i] = drift.y;
+    app.map_top_obj_alpha[i] = 100;
+}
+
+void draw_bank(GameLib& app, std::size_t i, Vec2 at) {
+    const int time = app.sysTim + 97 * static_cast<int>(i);
+    const FogBank bank = SYSDAT::kumo2_ctrl_tbl[i % SYSDAT::kumo2_ctrl_tbl.size()];
+    const int high = swing_value(bank.height, time), wide = swing_value(bank.width, time);
+    const Vec2 half(get_ptn_width(app, kFogBankPattern) * wide,
+                    get_ptn_height(app, kFogBankPattern) * high);
+    const Vec2 corner = at - half * (1 / 200.0F);
+    draw_ptn_sub2(app, kFogBankPattern, corner.x, corner.y,
+                  {.zoom = {wide, high}, .alpha = swing_value(bank.alpha, time)});
+}
+
+}  // namespace
+
+void map_top_obj_init(GameLib& app) {
+    char_font_set(app, kCloudSheets);
+    app.map_top_obj_use.fill(kNoObject);
+    app.map_top_obj_make_time = 0;
+    map_top_obj_chk(app);
+}
+
+void map_top_obj_chk(GameLib& app) {
+    ImageEffectSet(app);
+    app.map_top_obj_on = sky_object(app) != kNoObject;
+}
+
+void map_top_obj_draw(GameLib& app) {
+    const bool hidden = get(app, saved::tile_animation_off) || app.rireki_disp_flg;
+    if (!app.map_top_obj_on || hidden) return;
+    const int interval = on_world(app) ? kFramesOnWorld : kFramesOnMaps;
+    const bool due = !Scr_lock_chk(app) && ++app.map_top_obj_make_time % interval == 0;
+    if (due && !get(app, saved::clouds_off)) map_top_obj_make(app, sky_object(app));
+    for (std::size_t i = 0; i < app.map_top_obj_use.size(); ++i) {
+        if (app.map_top_obj_use[i] == kNoObject) continue;
+        if (!app.menuBackDrawFlg && !GetAnimationStopFlag(app)) {
+            app.map_top_obj_x[i] += app.map_top_obj_spdx[i];
+            app.map_top_obj_y[i] += app.map_top_obj_spdy[i];
+        }
+        const Vec2 at(app.map_top_obj_x[i] - static_cast<float>(app.scr_x),
+                      app.map_top_obj_y[i] - static_cast<float>(app.scr_y));
+        if (app.map_top_obj_use[i] == kFogBanks) {
+            draw_bank(app, i, at);
+        } else {
+            draw_ptn_sub2(app, app.map_top_obj_ptn[i], at.x, at.y,
+                          {.zoom = Vec2(200), .alpha = app.map_top_obj_alpha[i]});
+        }
+    }
+}
+
+void map_top_obj_ofs_add(GameLib& app, int dx, int dy) {
+    for (std::size_t i = 0; i < app.map_top_obj_use.size(); ++i) {
+        app.map_top_obj_x[i] += static_cast<float>(dx);
+        app.map_top_obj_y[i] += static_cast<float>(dy);
+    }
+}
+
+}  // namespace seirinki

@@ -1,0 +1,61 @@
+#include "field/map/map_entry.h"
+
+#include <utility>
+
+#include "field/map/map_names.h"
+#include "state/game_system.h"
+#include "state/save_layout.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kCovered = 1, kCoveredWhite = 3, kIrisWaits = 2;
+
+/// Prevents the name of the next place from being shown, even if a script has already set it.
+void hide_next_name(GameLib& app) {
+    const int next = app.worp_name_bk != -1 ? app.worp_name_bk : get(app, saved::location);
+    app.map_name_cancel = next != app.map_name_idx;
+    MapNameEffectClear(app);
+    MapNameReset(app);
+}
+
+void setMapInEveTyp(GameLib& app, EMapInEveTyp type) {
+    const bool nameless = type == EMapInEveTyp::FadeOutHideName;
+    if (type != EMapInEveTyp::FadeOut && !nameless) return;
+    set(app, saved::map_entry_fill, 1);
+    app.efe_wait_pha = 0;
+    if (nameless) hide_next_name(app);
+}
+
+}  // namespace
+
+void checkMapInEveTyp(GameLib& app, MapId map) {
+    const SavedValue requested = saved::map_entry_kind[map];
+    const auto type = static_cast<EMapInEveTyp>(get(app, requested));
+    set(app, requested, 0);
+    setMapInEveTyp(app, type);
+    app.sys->m_MapInEveTyp = type;
+    if (get(app, saved::map_entry_fill)) return;
+    setMapInEveTyp(app, EMapInEveTyp::FadeOut);
+    app.sys->m_IsEnableAutoEveFadeOutStart = true;
+}
+
+void SetDisableAutoEveFadeOutStart(GameLib& app) {
+    const bool automatic = std::exchange(app.sys->m_IsEnableAutoEveFadeOutStart, false);
+    if (automatic && get(app, saved::screen_fill) == kCovered) app.efe_wait_pha = kIrisWaits;
+}
+
+void clearMapInEveTyp(GameLib& app) {
+    const bool hidden =
+        std::exchange(app.sys->m_MapInEveTyp, EMapInEveTyp::Null) == EMapInEveTyp::HidePlayer;
+    auto& opacity = app.gchr_alpha[app.plyIdx];
+    if (hidden && opacity == 0) opacity = 100;
+}
+
+void cover_screen_on_entry(GameLib& app) {
+    const int requested = get(app, saved::map_entry_fill);
+    set(app, saved::screen_fill, requested == 0 ? 0 : requested == 1 ? kCovered : kCoveredWhite);
+    set(app, saved::map_entry_fill, 0);
+}
+
+}  // namespace seirinki

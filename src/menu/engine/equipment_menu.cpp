@@ -1,0 +1,272 @@
+#include "menu/engine/equipment_menu.h"
+
+#include <array>
+#include <memory>
+#include <optional>
+#include <vector>
+
+#include "input/key_masks.h"
+#include "input/keys.h"
+#include "menu/engine/engine_menus.h"
+#include "menu/engine/key_layout.h"
+#include "menu/engine/panels.h"
+#include "menu/engine/pick_list.h"
+#include "messages/party.h"
+#include "party/elements.h"
+#include "party/equip.h"
+#include "party/equipped_gear.h"
+#include "party/gear.h"
+#include "party/names.h"
+#include "party/roster.h"
+#include "party/stats.h"
+#include "platform/sound.h"
+#include "render/buttons.h"
+#include "state/game_lib.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kRingSlot = 2;
+constexpr std::array<std::string_view, kUsedEquipmentSlots> kSlotNames{"武　器", "防　具", "リング",
+                                                                       "装飾品"};
+constexpr Box kStatsPanel{580, 84, 200, 392}, kGearDescriptionBox{796, 84, 316, 392};
+constexpr int kRowX = 206, kRowWidth = 356;
+
+using Stats = std::array<int, 9>;
+
+/// Returns the pieces that a character can wear in a slot. The current piece comes first.
+HaveItems soubi_list(const GameLib& app, CharacterId character, int slot) {
+    if (slot == 0) return GetEquipWeaList(app, character);
+    return slot == 1 ? GetEquipArmList(app, character)
+                     : GetEquipAceList(app, character, slot - kRingSlot);
+}
+
+void draw_stats(GameLib& app, const Stats& now, const Stats& then) {
+    constexpr std::array kNames{"HP", "EP", "ATK", "DEF", "STR", "VIT", "MND", "MDEF", "AGL"};
+    constexpr int kBetter = 0x00ffff, kWorse = 0xff8c80;
+    draw_menu_window(app, kStatsPanel);
+    for (std::size_t i = 0; i < now.size(); ++i) {
+        const int y = kStatsPanel.y + 16 + 41 * static_cast<int>(i);
+        draw_text(app, kNames[i], kStatsPanel.x + 14, y, 16, menu_colour::gold);
+        const int colour = then[i] > now[i]   ? kBetter
+                           : then[i] < now[i] ? kWorse
+                                              : menu_colour::white;
+        draw_text_right(app, std::to_string(then[i]), kStatsPanel.x + 126, y, 20, colour);
+        if (then[i] == now[i]) continue;
+        const std::string sign = then[i] > now[i] ? "+" : "";
+        draw_text_right(app, sign + std::to_string(then[i] - now[i]), kStatsPanel.x + 188, y, 18,
+                        colour);
+    }
+}
+
+/// The menu that lists all pieces for one equipment slot.
+class SoubiList final : public EngineMenu {
+  public:
+    SoubiList(GameLib& app, CharacterId character, int slot)
+        : character_(character), slot_(slot), items_(soubi_list(app, character, slot)) {
+        // The first row takes off the current piece, so the cursor starts on the row below it.
+        const bool has_equipped_item = items_.size() > 1 && items_[0].ItemIndex == kEquippedRow;
+        list_.scroll_init(app, kRowX, kStatsPanel.y, kRowWidth, static_cast<int>(items_.size()),
+                          has_equipped_item);
+        current_stats_ = GetCharaStatus(app, character_);
+        preview(app);
+    }
+
+    std::string_view name() const override { return "gear"; }
+
+    void handle_input(GameLib& app) override {
+        if (close_menu_on_back(app)) return;
+        const auto answer = list_.scroll_list_ctrl(app);
+        if (answer == PickList::Event::nothing) return;
+        if (answer == PickList::Event::chosen) return equip_selected(app);
+        if (answer == PickList::Event::tapped) snd_req_sub(app, sound::cursor, kChannelEffect);
+        preview(app);
+    }
+
+    void draw(GameLib& app) override;
+
+  private:
+    const HaveItem& selected_item() const {
+        return items_[static_cast<std::size_t>(list_.cursor())];
+    }
+
+    void preview(GameLib& app) {
+        preview_stats_ =
+            items_.empty()
+                ? current_stats_
+                : preview_status(app, slot_, packed_gear(app, slot_, selected_item()), character_);
+    }
+
+    void equip_selected(GameLib& app) {
+        if (selected_item().ItemIndex != kEquippedRow) return SetCharaSoubi(app);
+        // Choosing this row takes the piece off. Ask first, because the cursor also passes this row
+        // when it wraps around the list.
+        const bool has_no_alternative = items_.size() == 1;
+        ask_menu_question(app,
+                          has_no_alternative
+                              ? message::take_off_for_nothing
+                              : message::take_off(GetItemName(selected_item().ItemId)),
+                          [this, &app] { SetCharaSoubi(app); });
+    }
+
+    void SetCharaSoubi(GameLib& app) {
+        if (!item_soubi_sub(app, slot_, packed_gear(app, slot_, selected_item()), character_))
+            return show_menu_message(app, message::no_room_for_taken_off);
+        snd_req_sub(app, sound::equipped, kChannelEffect);
+        CharaResetHPMP(app, character_);
+        kill_menu(app);
+    }
+
+    int character_, slot_;
+    HaveItems items_;
+    PickList list_;
+    Stats current_stats_{}, preview_stats_{};
+};
+
+void SoubiList::draw(GameLib& app) {
+    draw_menu_head(app, kSlotNames[static_cast<std::size_t>(slot_)],
+                   message::choose_what_to_wear(get_chr_name(app, character_)));
+    list_.draw(app, [&](int i, const Box& area) {
+        const HaveItem& item = items_[static_cast<std::size_t>(i)];
+        MenuRow row = item_menu_row(app, item);
+        row.is_locked = false;
+        if (item.ItemIndex == kEquippedRow) row.name = "装備を外す", row.value = -1;
+        draw_menu_row(app, area, row, i == list_.cursor());
+    });
+    draw_stats(app, current_stats_, preview_stats_);
+    if (!items_.empty())
+        return draw_item_description(app, kGearDescriptionBox, selected_item().ItemId, "");
+    draw_menu_window(app, kGearDescriptionBox);
+    draw_text(app, message::nothing_to_wear, kRowX + 20, kStatsPanel.y + 16, 20,
+              menu_colour::white);
+}
+
+/// The equipment menu of a party member.
+class SoubiMenu final : public EngineMenu {
+  public:
+    /// The buttons, numbered as in the layout of the key cursor: four slots, then the button that
+    /// equips the best gear in the bag.
+    static constexpr int kLayout = 12, kFirstButton = 4, kBest = kFirstButton + kUsedEquipmentSlots;
+
+    SoubiMenu(GameLib& app, int member, int slot) {
+        for (int i = 0; i < player_num_get(app); ++i)
+            names_.push_back(get_chr_name(app, GetCharaID(app, i)));
+        hard_key_init(app, kLayout, 0, 0);
+        hard_key_move(app, kFirstButton + slot);
+        show(app, member);
+    }
+
+    std::string_view name() const override { return "equipment"; }
+    void handle_input(GameLib& app) override;
+    void draw(GameLib& app) override;
+    void on_reopened(GameLib& app) override { show(app, member_); }
+
+  private:
+    void show(GameLib& app, int member);
+    void activate_button(GameLib& app);
+    void equip_best(GameLib& app);
+
+    int member_ = 0, character_ = 0;
+    std::vector<std::string> names_;
+    std::array<std::optional<HaveItem>, kUsedEquipmentSlots> equipped_;
+};
+
+void SoubiMenu::show(GameLib& app, int member) {
+    member_ = member;
+    character_ = GetCharaID(app, member);
+    for (int slot = 0; slot < kUsedEquipmentSlots; ++slot) {
+        const HaveItems items = soubi_list(app, character_, slot);
+        const bool has_equipped_item = !items.empty() && items[0].ItemIndex == kEquippedRow;
+        equipped_[static_cast<std::size_t>(slot)] =
+            has_equipped_item ? std::optional(items[0]) : std::nullopt;
+    }
+}
+
+void SoubiMenu::handle_input(GameLib& app) {
+    const int members = static_cast<int>(names_.size());
+    if (close_menu_on_back(app)) return SetChrUseZokuTbl(app);
+    int member = tapped_tab(app, members);
+    if (app.joyCnt & (kLeft | kRight))
+        member = next_index(member_, app.joyCnt & kLeft ? -1 : 1, members, is_only_repeat(app));
+    if (member >= 0 && member != member_) {
+        snd_req_sub(app, sound::cursor, kChannelEffect);
+        return show(app, member);
+    }
+    for (int button = kFirstButton; button <= kBest; ++button) {
+        if (!(app.joyTrg & key_bits(KEY_DIR_0 + button))) continue;
+        // The first tap on a slot shows the description of its piece, the next one opens the list.
+        const bool should_activate = button == kBest || button == app.hard_key_now;
+        hard_key_move(app, button);
+        return should_activate ? activate_button(app)
+                               : snd_req_sub(app, sound::cursor, kChannelEffect);
+    }
+    if (app.joyTrg & kSelect) return activate_button(app);
+    hard_key_ctrl(app);
+}
+
+void SoubiMenu::activate_button(GameLib& app) {
+    if (app.hard_key_now == kBest) {
+        return ask_menu_question(app,
+                                 message::wear_the_best(names_[static_cast<std::size_t>(member_)]),
+                                 [this, &app] { equip_best(app); });
+    }
+    snd_req_sub(app, sound::confirm, kChannelEffect);
+    add_menu(app, std::make_unique<SoubiList>(app, character_, app.hard_key_now - kFirstButton));
+}
+
+void SoubiMenu::equip_best(GameLib& app) {
+    const bool changed = saikyou_soubi_set(app, std::array{character_});
+    show(app, member_);
+    if (!changed) show_menu_message(app, message::wears_the_best_already);
+}
+
+void SoubiMenu::draw(GameLib& app) {
+    constexpr int kStep = 82;
+    draw_menu_head(app, "装　備", message::look_at_worn);
+    draw_menu_tabs(app, names_, member_, false);
+    for (int slot = 0; slot < kUsedEquipmentSlots; ++slot) {
+        const auto& equipped = equipped_[static_cast<std::size_t>(slot)];
+        const int y = kStatsPanel.y + kStep * slot, button = kFirstButton + slot;
+        const Box area{kRowX, y + 24, kRowWidth, PickList::kRowHeight};
+        draw_text(app, kSlotNames[static_cast<std::size_t>(slot)], kRowX + 6, y, 17,
+                  menu_colour::gold);
+        MenuRow row =
+            equipped ? item_menu_row(app, *equipped) : MenuRow{.name = "未装備", .is_dimmed = true};
+        row.label = {};
+        row.is_locked = false;
+        if (slot >= kRingSlot) row.value = -1;
+        draw_menu_row(app, area, row, app.hard_key_now == button);
+        sys_key_req(app, KEY_DIR_0 + button, area.x, area.y, area.width, area.height);
+    }
+    draw_ptn_key_sub(app, "最強装備",
+                     {.x = kRowX,
+                      .y = kStatsPanel.y + kStep * kUsedEquipmentSlots + 12,
+                      .w = 200,
+                      .h = 40,
+                      .key = KEY_DIR_0 + kBest,
+                      .idx = kBest,
+                      .csr = app.hard_key_now,
+                      .always_highlighted = true,
+                      .is_selectable = false});
+    const Stats now = GetCharaStatus(app, character_);
+    draw_stats(app, now, now);
+    const int slot = app.hard_key_now - kFirstButton;
+    const bool has_item = slot < kUsedEquipmentSlots && equipped_[static_cast<std::size_t>(slot)];
+    if (!has_item) {
+        draw_menu_window(app, kGearDescriptionBox);
+        return draw_text(app, slot < kUsedEquipmentSlots ? message::wears_nothing : "",
+                         kGearDescriptionBox.x + 18, kGearDescriptionBox.y + 52, 18,
+                         menu_colour::white);
+    }
+    draw_item_description(app, kGearDescriptionBox,
+                          equipped_[static_cast<std::size_t>(slot)]->ItemId, "");
+}
+
+}  // namespace
+
+void menu_soubi_init(GameLib& app, int member, int slot) {
+    snd_req_sub(app, sound::confirm, kChannelEffect);
+    add_menu(app, std::make_unique<SoubiMenu>(app, member, slot));
+}
+
+}  // namespace seirinki

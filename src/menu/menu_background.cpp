@@ -1,0 +1,72 @@
+#include "menu/menu_background.h"
+
+#include "render/images.h"
+#include "render/sprites.h"
+#include "state/game_system.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kFadeFrames = 8;
+constexpr int kLeftHalf = 9, kRightHalf = 17, kListPanel = 33;  // image slots
+constexpr int kLeftIce = 46, kRightIce = 47;
+constexpr int kHalfWidth = 693;
+constexpr int kSkyOpacity = 78;  ///< opacity of the night sky in percent; the map shows through
+
+void draw_part(GameLib& app, int slot, float x, float y, float zoom_x, float zoom_y, int alpha) {
+    SprReqSub(app, app.sys->shared_data.all_img[slot], x, y, kWholePicture,
+              {.zoom = {zoom_x, zoom_y}, .alpha = alpha});
+}
+
+/// Draws both halves of a background. Stretches them if the screen is wider than both together.
+void draw_halves(GameLib& app, int left, int right, int alpha) {
+    constexpr int kMinStretchedMargin = 126;
+    const int margin = app.sys->screen_ofx;
+    const int zoom = margin < kMinStretchedMargin ? 100 : (2 * margin + 1166) * 100 / 1386;
+    const auto width_zoom = static_cast<float>(zoom);
+    draw_part(app, left, kCentreX - width_zoom * kHalfWidth / 100, -50, width_zoom, 100, alpha);
+    draw_part(app, right, kCentreX, -50, width_zoom, 100, alpha);
+    app.menuBackDrawFlg = true;
+}
+
+}  // namespace
+
+int menu_sky_alpha(int time) {
+    if (time == 0) return 100;
+    return (time > 0 ? kFadeFrames - time : -time) * 100 / kFadeFrames;
+}
+
+void draw_menu_back(GameLib& app, int alpha, bool with_list_panel) {
+    draw_halves(app, kLeftHalf, kRightHalf, alpha * kSkyOpacity / 100);
+    if (with_list_panel && !app.IsBackMenuWakuHide) {
+        draw_part(app, kListPanel, 0, 54, 111, 111, alpha * 80 / 100);
+    }
+}
+
+void draw_ice_background(GameLib& app) {
+    if (app.sys->shared_data.all_img[kLeftIce] == -1) {
+        image_ptn_set_name_png(app, "set", kLeftIce, "", -1, 36);
+        image_ptn_set_name_png(app, "set", kRightIce, "", -1, 37);
+    }
+    draw_halves(app, kLeftIce, kRightIce, 100);
+}
+
+void free_ice_background(GameLib& app) {
+    for (const int slot : {kLeftIce, kRightIce}) image_delete(app, slot);
+}
+
+bool menu_fade_update(GameLib& app) {
+    std::int16_t& panel = app.menuFadeTime;
+    std::int16_t& sky = app.menuFadeTime2;
+    if (panel == 0 && sky == 0) return false;
+    // The sky appears before the panel in front of it, and disappears after it.
+    if (sky > 0)
+        --sky;
+    else if (panel != 0)
+        panel > 0 ? --panel : ++panel;
+    else
+        ++sky;
+    return true;
+}
+
+}  // namespace seirinki

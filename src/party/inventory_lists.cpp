@@ -1,0 +1,252 @@
+#include "party/inventory_lists.h"
+
+#include <algorithm>
+
+#include "data/tables/battle_items.h"
+#include "data/tables/items.h"
+#include "party/equipped_gear.h"
+#include "party/gear.h"
+#include "party/items.h"
+#include "party/prices.h"
+#include "party/roster.h"
+#include "state/game_system.h"
+#include "state/save_layout.h"
+
+namespace seirinki {
+namespace {
+
+// Functions that build rows for the party's items.
+
+int owned_count(const GameLib& app, int item) { return get_have_item_num(app, item, true); }
+
+HaveItem item_row(const GameLib& app, int item) {
+    return {.ItemId = item, .Amount = owned_count(app, item), .Price = GetItemPrice(item)};
+}
+
+/// Adds a row for each item in the bag for which `fits` returns true. Not for weapons and armour.
+template <class Fits>
+void add_owned_items(const GameLib& app, HaveItems& rows, Fits fits) {
+    for (int item = 0; item < item_count(); ++item)
+        if (fits(item) && owned_count(app, item) > 0) rows.push_back(item_row(app, item));
+}
+
+HaveItem piece_row(const GameLib& app, GearKind gear, int position) {
+    const GearPiece piece = gear_piece_at(app, gear, position);
+    const int level = gear_level(app, gear, position);
+    return {.ItemId = piece.item,
+            .Price = gear_price(piece.item, level),
+            .Level = level,
+            .LevelMax = GetSoubiLvMax(),
+            .SoubiIndex = position};
+}
+
+/// Adds a row for each weapon or armour in the bag for which `fits` returns true, in the order of
+/// `sort_gear`.
+template <class Fits>
+void add_bag_gear(const GameLib& app, HaveItems& rows, GearKind gear, Fits fits) {
+    for (const int position : sorted_bag_positions(app, gear))
+        if (fits(gear_piece_at(app, gear, position)))
+            rows.push_back(piece_row(app, gear, position));
+}
+
+bool accept_any(const GearPiece&) { return true; }
+
+bool has_equipped(const GameLib& app, GearKind gear, CharacterId character) {
+    return gear_piece_at(app, gear, kFirstEquippedPosition + character).item >= 0;
+}
+
+HaveItems owned_gear_rows(const GameLib& app, GearKind gear) {
+    HaveItems rows;
+    for (int i = 0; i < saved::party_slots.count; ++i) {
+        const int character = GetCharaID(app, i);
+        if (character >= 0 && has_equipped(app, gear, character))
+            rows.push_back(piece_row(app, gear, kFirstEquippedPosition + character));
+    }
+    add_bag_gear(app, rows, gear, accept_any);
+    return rows;
+}
+
+HaveItems equippable_gear_rows(const GameLib& app, GearKind gear, CharacterId character) {
+    HaveItems rows;
+    if (has_equipped(app, gear, character)) {
+        rows.push_back(piece_row(app, gear, kFirstEquippedPosition + character));
+        rows.back().ItemIndex = kEquippedRow;
+    }
+    add_bag_gear(app, rows, gear, [&](const GearPiece& piece) {
+        return CanSoubiChara(character, piece.item) &&
+               !encountSoubiCheck(app, piece.item, character);
+    });
+    return rows;
+}
+
+bool is_unlocked(const GameLib& app, GearKind gear, const GearPiece& piece) {
+    return get_gear_param(app, gear, piece.record, gear_field::lock) == 0;
+}
+
+/// Returns the category of an item in the lists of the thaw room.
+int thaw_category(int item) {
+    if (IsKyoukaItem(item)) return 1;
+    if (item <= 61) return 0;
+    if (IsWeapon(item)) return 2;
+    if (IsArmor(item)) return 3;
+    return IsAce(item) ? 4 : 5;
+}
+
+}  // namespace
+
+HaveItems GetItemUseList(const GameLib& app) {
+    HaveItems rows;
+    for (const bool usable : {true, false}) {
+        add_owned_items(app, rows, [&](int item) {
+            return IsShouhiItem(item) && !IsKyoukaItem(item) && IsUseItem(item) == usable;
+        });
+    }
+    return rows;
+}
+
+HaveItems GetItemKyoukaList(const GameLib& app) {
+    HaveItems rows;
+    add_owned_items(app, rows, IsKyoukaItem);
+    std::ranges::stable_partition(rows, IsUseItem, &HaveItem::ItemId);
+    return rows;
+}
+
+HaveItems GetItemEveList(const GameLib& app) {
+    HaveItems rows;
+    add_owned_items(app, rows, is_key_item);
+    return rows;
+}
+
+HaveItems GetItemWepList(const GameLib& app) { return owned_gear_rows(app, GearKind::weapon); }
+HaveItems GetItemAmrList(const GameLib& app) { return owned_gear_rows(app, GearKind::armour); }
+
+HaveItems GetItemAceList(const GameLib& app) {
+    HaveItems rows;
+    add_owned_items(app, rows, IsAce);
+    return rows;
+}
+
+HaveItems GetEquipWeaList(const GameLib& app, CharacterId character) {
+    return equippable_gear_rows(app, GearKind::weapon, character);
+}
+HaveItems GetEquipArmList(const GameLib& app, CharacterId character) {
+    return equippable_gear_rows(app, GearKind::armour, character);
+}
+
+HaveItems GetEquipAceList(const GameLib& app, CharacterId character, int accessory_slot) {
+    HaveItems rows;
+    const int equipped =
+        accessory_slot == 0 ? GetCharaAce(app, character) : GetCharaAce2(app, character);
+    if (equipped >= 0)
+        rows.push_back(
+            {.ItemId = equipped, .ItemIndex = kEquippedRow, .Price = GetItemPrice(equipped)});
+    const int trait = accessory_slot == 0 ? item_trait::accessory1 : item_trait::accessory2;
+    add_owned_items(app, rows, [&](int item) {
+        return IsAce(item) && GDAT::item_dat_tbl[item].traits & trait &&
+               CanSoubiChara(character, item) && CanAceSoubiTwo(app, character, item);
+    });
+    return rows;
+}
+
+HaveItems GetCustomWepList(const GameLib& app, CharacterId character) {
+    HaveItems rows = equippable_gear_rows(app, GearKind::weapon, character);
+    if (rows.empty() || rows.front().ItemIndex != kEquippedRow) return rows;
+    rows.front().ItemIndex = 0;
+    if (hen_tairetu_idx_get(app, character) < 0) rows.erase(rows.begin());
+    return rows;
+}
+
+HaveItems GetCustomArmList(const GameLib& app) { return owned_gear_rows(app, GearKind::armour); }
+
+HaveItems GetKyoukaWepList(const GameLib& app, CharacterId character) {
+    HaveItems rows;
+    add_bag_gear(app, rows, GearKind::weapon, [&](const GearPiece& piece) {
+        return CanSoubiChara(character, piece.item) && is_unlocked(app, GearKind::weapon, piece);
+    });
+    return rows;
+}
+
+HaveItems GetKyoukaArmList(const GameLib& app) {
+    HaveItems rows;
+    add_bag_gear(app, rows, GearKind::armour,
+                 [&](const GearPiece& piece) { return is_unlocked(app, GearKind::armour, piece); });
+    return rows;
+}
+
+HaveItems GetBtlHaveItemList(const GameLib& app, int tab) {
+    HaveItems rows;
+    add_owned_items(app, rows, [&](int item) {
+        if (!IsShouhiItem(item)) return false;
+        const int effects = GDAT::btlItemDataTbl[item].effects;
+        return GDAT::item_dat_tbl[item].traits & item_trait::battle_use &&
+               effects & GDAT::btl_tab_item_type[tab] &&
+               !(effects & GDAT::btl_tab_item_remove_type[tab]);
+    });
+    return rows;
+}
+
+HaveItems GetHatakeItemList(const GameLib& app, bool only_stored, int category) {
+    HaveItems rows;
+    for (std::size_t i = 0; i < static_cast<std::size_t>(app.get_item_cnt); ++i) {
+        const int item = app.getItem[i], kind = thaw_category(item);
+        if (category != -1 && category != kind) continue;
+        if (kind == 2 || kind == 3) {
+            const GearKind gear = kind == 2 ? GearKind::weapon : GearKind::armour;
+            const int position =
+                gear == GearKind::weapon ? app.getWepSetIdx[i] : app.getAmrSetIdx[i];
+            if (only_stored && position < 0) continue;
+            // A piece that didn't fit into the bag has no record.
+            HaveItem row = position < 0 ? HaveItem{} : piece_row(app, gear, position);
+            row.ItemId = item;
+            row.Rarity = -1;
+            row.ShopHensu = 0;
+            rows.push_back(row);
+            continue;
+        }
+        if (only_stored && app.getItemCount[i] == 0) continue;
+        const auto same = std::ranges::find(rows, item, &HaveItem::ItemId);
+        if (same != rows.end())
+            same->Amount += app.getItemCount[i];
+        else
+            rows.push_back({.ItemId = item, .Amount = app.getItemCount[i]});
+    }
+    return rows;
+}
+
+void store_goods(GameLib& app, const HaveItems& goods) {
+    Wk& wk = app.sys->wk;
+    wk.get_item_list_cnt = static_cast<int>(goods.size());
+    const auto fill = [&](std::vector<int>& column, int HaveItem::*field) {
+        column.clear();
+        for (const HaveItem& good : goods) column.push_back(good.*field);
+    };
+    fill(wk.get_item_list, &HaveItem::ItemId);
+    fill(wk.get_item_list_num, &HaveItem::Amount);
+    fill(wk.get_item_list_price, &HaveItem::Price);
+    fill(wk.get_item_list_add, &HaveItem::Level);
+    fill(wk.get_item_list_soubi_idx, &HaveItem::SoubiIndex);
+    fill(wk.get_item_list_shop_hensu_idx, &HaveItem::ShopHensu);
+}
+
+HaveItems stored_goods(const GameLib& app) {
+    const Wk& wk = app.sys->wk;
+    HaveItems goods;
+    for (int i = 0; i < wk.get_item_list_cnt; ++i) {
+        goods.push_back({.ItemId = wk.get_item_list[i],
+                         .Amount = wk.get_item_list_num[i],
+                         .Price = wk.get_item_list_price[i],
+                         .Level = wk.get_item_list_add[i],
+                         .SoubiIndex = wk.get_item_list_soubi_idx[i],
+                         .ShopHensu = wk.get_item_list_shop_hensu_idx[i],
+                         .ListIndex = i});
+    }
+    return goods;
+}
+
+HaveItems stored_goods_in(const GameLib& app, ItemGroup group) {
+    HaveItems goods = stored_goods(app);
+    std::erase_if(goods, [&](const HaveItem& good) { return GetItemGrp(good.ItemId) != group; });
+    return goods;
+}
+
+}  // namespace seirinki

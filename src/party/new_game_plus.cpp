@@ -1,0 +1,40 @@
+#include "party/new_game_plus.h"
+
+#include "platform/saves.h"
+#include "state/cell_size.h"
+#include "state/game_lib.h"
+#include "state/save_layout.h"
+
+namespace seirinki {
+
+void store_clear_data(GameLib& app, int count) {
+    const auto values = app.scr_hensu;
+    const auto flags = app.scr_flg;
+    constexpr int kNobody = 230;
+    using namespace saved;
+    for (const SavedValue value :
+         {event_request, event_kind_scan_offset, event_kind, event_running})
+        set(app, value, 0);
+    for (const SavedValue value : {event_target, event_initiator}) set(app, value, kNobody);
+    set(app, saved::clear_count, count);
+    copy_to_memory(app);
+    app.scr_hensu = values;
+    app.scr_flg = flags;
+}
+
+void clear_save_make(GameLib& app) {
+    constexpr int kMusic = 4, kSerena = 1, kFacingUp = 1;
+    app.scr_flg = app.mem_flg;
+    app.scr_hensu = app.mem_hensu;
+    set(app, saved::map_entry_fill, 1);
+    set(app, saved::music_request, kMusic);
+    set(app, saved::player_x, 13 * kCellSize);
+    set(app, saved::player_y, 82 * kCellSize);
+    set(app, saved::player_start_facing, kFacingUp);
+    set(app, saved::map, kSerena);
+    set(app, saved::map_part, 0);
+    set(app, saved::location, kSerena);
+    set(app, saved::clear_save_mark, 0);
+}
+
+}  // namespace seirinki

@@ -1,0 +1,39 @@
+#include "script/news_balloons.h"
+
+#include "script/conditions.h"
+#include "script/script_image.h"
+#include "state/game_system.h"
+#include "state/save_layout.h"
+
+namespace seirinki {
+
+// The table at label 7 of the script lists who has news. Each entry consists of a person, whether
+// they have news, and conditions that end with 0xff. The first entry of a person whose conditions
+// all hold is used.
+void update_event_balloons(GameLib& app) {
+    constexpr int kLabel = 7, kEndOfEntry = 0xff, kBalloonPending = 2;
+    int at = app.scr_label[kLabel], person = -1, event = -1;
+    bool entry_found = false;
+    while (at > 0 && event + 1 < saved::event_balloons.count) {
+        const int next = get_byte_code(app, at++);
+        if (next >= static_cast<int>(app.gchr_eve.size())) return;
+        if (next != person) {
+            person = next;
+            entry_found = false;
+            app.gchr_eve[person] = static_cast<std::int8_t>(++event + 1);
+            set(app, saved::event_balloons[event], 0);
+        }
+        const int has_news = get_byte_code(app, at++);
+        bool all_true = true;
+        while (get_byte_code(app, at) == kConditionCode) {
+            ++at;
+            if (!evaluate_next_condition(app, at)) all_true = false;
+        }
+        if (get_byte_code(app, at++) != kEndOfEntry) return;
+        if (!all_true || entry_found) continue;
+        entry_found = true;
+        if (has_news) set(app, saved::event_balloons[event], kBalloonPending);
+    }
+}
+
+}  // namespace seirinki

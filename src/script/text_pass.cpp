@@ -1,0 +1,173 @@
+#include "script/text_pass.h"
+
+#include "common/text.h"
+#include "data/engine/scripts.h"
+#include "data/tables/menus.h"
+#include "render/colours.h"
+#include "render/text.h"
+#include "runtime/text/utf8.h"
+#include "script/message.h"
+#include "script/text_commands.h"
+#include "state/game_system.h"
+
+namespace seirinki {
+namespace {
+
+constexpr int kYellow = 0xffff00, kWhiteText = 0xffffff;
+
+/// How a text style is drawn.
+struct Style {
+    TextStyle type;
+    bool yellow = false, coloured = true;
+};
+Style style_of(const TextLook& look) {
+    switch (look.style) {
+        case 0:
+            return {look.colour >= 1 && look.colour <= 9 ? kShadowed : kPlain};
+        case 2:
+        case 5:
+            return {kOutlined, true};
+        case 3:
+        case 4:
+        case 6:
+            return {kOutlined};
+        default:
+            return {kBold};
+    }
+}
+
+void code_string_draw(GameLib& app, std::string_view text, Vec2 at, const TextLook& look,
+                      bool centred) {
+    const Style style = style_of(look);
+    const bool in_choice = app.scr_msg_wait == kWaitForChoice && look.colour == 0;
+    int colour = in_choice ? kWhiteText : SYSDAT::col_tbl[look.colour];
+    if (style.yellow) colour = kYellow;
+    setColor(app, colour);
+    if (style.type == kOutlined) app.huti_col = 0;
+    drawString_sub(app, text, at.x + static_cast<float>(app.cur_ofs_x), at.y,
+                   style.type | (centred ? kCentred : 0));
+}
+
+/// Removes a leading line break from the text: the control character, or "\n" written out. Returns
+/// whether there was one.
+bool take_line_break(std::string_view& rest) {
+    const std::size_t length = rest.starts_with('\n') ? 1 : rest.starts_with("\\n") ? 2 : 0;
+    rest.remove_prefix(length);
+    return length > 0;
+}
+
+void read_letter(TextPass& pass) {
+    if (pass.centre_next) {
+        pass.pen.x = kCentreX - static_cast<float>(pass.app.cur_msg_len) / 2;
+        pass.centre_next = false;
+        pass.look.align = Align::left;
+    }
+    std::string_view after = pass.remaining;
+    rt::next_character(after);
+    pass.add_words(pass.remaining.substr(0, pass.remaining.size() - after.size()));
+    pass.remaining = after;
+}
+
+}  // namespace
+
+void TextPass::flush() {
+    if (segment.empty()) return;
+    if (is_drawing()) {
+        const bool centred = look.align != Align::left;
+        if (line.draw) code_string_draw(app, segment, pen + Vec2{0, y_offset}, look, centred);
+        pen.x += static_cast<float>(str_getWidth(app, segment));
+    }
+    segment.clear();
+}
+
+void TextPass::break_line() {
+    flush();
+    pen.x = line.x;
+    pen.y += static_cast<float>(line.line_height ? line.line_height : app.fontHeight);
+}
+
+void TextPass::add_words(std::string_view words) {
+    while (!words.empty() && !is_complete()) {
+        if (line.wrap > 0 && str_getWidth(app, segment) + app.sys->font_size > line.wrap)
+            break_line();
+        append(segment, rt::next_character(words));
+        ++letters;
+    }
+}
+
+void TextPass::centre_pen() {
+    flush();
+    if (look.align == Align::left) return;
+    const float half = static_cast<float>(app.cur_msg_len) / 2;
+    pen.x = look.align == Align::pen ? pen.x - half : kCentreX - half;
+    if (!app.scr_msg_disp_up_flg && app.scr_msg_wait == kWaitForChoice && app.uin_cnt_max >= 2) {
+        const ChoiceButtons row = GDAT::sel_btn_pos_tbl[app.uin_cnt_max - 2];
+        pen.x = static_cast<float>(row.x + row.step * (app.uin_cnt / 2) + row.width / 2) - half;
+    }
+    app.cur_msg_len = 0;
+    look.align = Align::left;
+    centre_next = false;
+}
+
+void _code_drawString(GameLib& app, const TextLine& line) {
+    app.sys->fStr.clear();
+    TextPass pass{app, line, line.text, {line.x, line.y}, app.sys->fStr, line.look};
+    setColorPer(app, line.brightness);
+    while (!pass.remaining.empty() && !pass.is_complete()) {
+        if (take_line_break(pass.remaining))
+            pass.break_line();
+        else if (pass.remaining.starts_with('%'))
+            run_text_command(pass);
+        else
+            read_letter(pass);
+    }
+    pass.flush();
+    setColorPer(app, 100);
+}
+
+int _code_drawString2(GameLib& app, std::string_view text, int x, int y, int colour, bool centred,
+                      int style) {
+    const int outline = app.huti_col, before = app.now_col;
+    const std::string words = del_com_str(text);
+    const int icon = text.find("C7") == text.npos ? 0 : getItemIconSize();
+    const int width = str_getWidth(app, words) + icon;
+    app.cur_msg_len = static_cast<std::int16_t>(width);
+    const Align align = centred ? Align::pen : Align::left;
+    _code_drawString(app, {.text = text,
+                           .x = static_cast<float>(x),
+                           .y = static_cast<float>(y),
+                           .look = {colour, style, align}});
+    setColor(app, before);
+    app.huti_col = outline;
+    return width;
+}
+
+std::string_view work_words(const GameLib& app, int slot) {
+    const auto s = static_cast<std::size_t>(slot >= 2 ? slot - 2 : slot);
+    return s < app.code_put_work_str.size() ? std::string_view(app.code_put_work_str[s]) : "";
+}
+
+std::string del_com_str(std::string_view text) {
+    std::string words;
+    bool inside = false;
+    for (const char c : text) {
+        if (c == '%')
+            inside = !inside;
+        else if (!inside)
+            words += c;
+    }
+    return words;
+}
+
+std::string del_help_com_str(std::string_view text) {
+    std::string words;
+    for (std::size_t i = 0; i < text.size(); ++i) {
+        if (text[i] == '%')
+            i += 2;
+        else
+            words += text[i];
+    }
+    return words;
+}
+
+}  // namespace seirinki

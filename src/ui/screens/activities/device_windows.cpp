@@ -1,0 +1,124 @@
+#include "ui/screens/activities/device_windows.h"
+
+#include <algorithm>
+#include <functional>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "activities/daily_quests.h"
+#include "common/text.h"
+#include "input/keys.h"
+#include "menu/panel.h"
+#include "messages/shops.h"
+#include "platform/device_services.h"
+#include "platform/device_state.h"
+#include "platform/purse.h"
+#include "state/game_system.h"
+#include "ui/framework/bridge_dialogs.h"
+
+namespace seirinki {
+namespace {
+
+DeviceState* device_work(const GameLib& app) { return app.sys->device.get(); }
+
+constexpr int kFontSize = 24, kSmallFontSize = 18;
+
+void show_text(GameLib& app, std::string text, std::function<void()> then = {}) {
+    XdGUI::Bridge::DialogBeginTypeMessage(app, XdGUI::EDialog::Dialog_Text,
+                                          {.text = std::move(text)}, std::move(then));
+}
+
+/// Shows a message that the next daily bag of star stones comes tomorrow, and then a message about
+/// other ways to get star stones.
+void explain_next_daily_gift(GameLib& app, std::string_view first) {
+    const std::string_view hunts = has_daily_quests(app) ? message::hunts_bring_stones : "";
+    show_text(app, message::next_bag_comes(first),
+              [&app, hunts] { show_text(app, message::where_stones_come_from(hunts)); });
+}
+
+void open_daily_gift(GameLib& app) {
+    const int previous_stones = kakin_dat_get(app);
+    if (previous_stones >= kMaxStones) return show_text(app, message::no_room_for_stones);
+    if (!take_daily_bag(app)) return show_text(app, message::stones_not_stored);
+    explain_next_daily_gift(
+        app, message::stones_taken(std::to_string(kakin_dat_get(app) - previous_stones)));
+}
+
+void offer_daily_gift(GameLib& app) {
+    XdGUI::Bridge::DialogBeginTypeSelect(
+        app, XdGUI::EDialog::Dialog_Select2, {.text = message::bag_of_today, .is_harmless = true},
+        {std::to_string(kStonesPerDailyBag) + "個受け取る", "戻る"},
+        [&app] { open_daily_gift(app); });
+}
+
+void pages_ctrl(GameLib& app) {
+    DeviceState& work = *device_work(app);
+    constexpr int kMaxLineLength = 36;
+    const bool is_last_page = work.page + 1 >= static_cast<int>(work.pages.size());
+    const std::vector<std::string>& lines = work.pages[work.page];
+    const bool fits = std::ranges::all_of(
+        lines, [](const std::string& line) { return text_length(line) <= kMaxLineLength; });
+    const int height = 80 + 32 * static_cast<int>(lines.size());
+    const int y = 290 - height / 2;
+    const bool is_back_pressed = app.joyTrg & (kSoft1 | kCancel);
+    const int chosen = run_panel(app, {.y = y,
+                                       .h = height,
+                                       .lines = lines,
+                                       .text_y = y + 40,
+                                       .line_height = 32,
+                                       .buttons = {is_last_page ? "閉じる" : "次へ"},
+                                       .button_y = y + height + 30,
+                                       .x = 118,
+                                       .w = 900,
+                                       .font_size = fits ? kFontSize : kSmallFontSize});
+    if (chosen < 0) return;
+    if (is_last_page || is_back_pressed) {
+        work.window = DeviceState::Window::none;
+    } else {
+        ++work.page;
+    }
+}
+
+/// Handles a request to the shop and shows the reply in a dialog. A dialog needs an open screen.
+/// There always is one, because only screens send such requests.
+void handle_shop_request(GameLib& app) {
+    int& request = app.sys->kakin_req_flg;
+    if (request == shop_request::none) return;
+    if (request == shop_request::buy) {
+        is_daily_bag_available(app) ? offer_daily_gift(app)
+                                    : explain_next_daily_gift(app, message::bag_already_taken);
+        request = shop_request::sent;
+    } else if (request == shop_request::show_balance) {
+        kakin_dat_read(app);
+        show_text(app, message::stones_counted(std::to_string(kakin_dat_get(app))));
+        request = shop_request::sent;
+    } else {
+        request = shop_request::none;
+    }
+}
+
+/// Turns off the zoom of the map while a window is open. The window is drawn on the same layer as
+/// the map, so the zoom would change its size, too.
+void update_map_zoom(GameLib& app, DeviceState& work) {
+    float& zoom = app.sys->layer_zoom[1];
+    const bool is_window_open = work.window != DeviceState::Window::none;
+    if (is_window_open && work.map_zoom == 0) work.map_zoom = std::exchange(zoom, 1.0f);
+    if (!is_window_open && work.map_zoom != 0) zoom = std::exchange(work.map_zoom, 0.0f);
+}
+
+}  // namespace
+
+bool device_ctrl(GameLib& app) {
+    DeviceState* work = device_work(app);
+    if (!work) return false;
+    if (work->window == DeviceState::Window::none) handle_shop_request(app);
+    update_map_zoom(app, *work);
+    if (work->window == DeviceState::Window::none) return false;
+    if (std::exchange(work->is_just_opened, false)) set_panel_cursor(app, 0);
+    draw_panel_background(app);
+    pages_ctrl(app);
+    return true;
+}
+
+}  // namespace seirinki

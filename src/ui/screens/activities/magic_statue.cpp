@@ -1,0 +1,105 @@
+#include "ui/screens/activities/magic_statue.h"
+
+#include "activities/magic_statue.h"
+#include "battle/flow/battle_series.h"
+#include "common/text.h"
+#include "messages/activities.h"
+#include "platform/purse.h"
+#include "ui/framework/bridge.h"
+#include "ui/framework/bridge_dialogs.h"
+#include "ui/framework/common_elements.h"
+#include "ui/framework/layout.h"
+#include "ui/framework/sound.h"
+#include "ui/screens/screen.h"
+
+namespace seirinki::XdGUI {
+namespace {
+
+constexpr const char* kLevels[] = {"無し", "半分", "標準", "２倍", "３倍"};
+
+}  // namespace
+
+void Game01_Call_Controller::Initialize() {
+    UtilityUI::SetTitleText(screen(), "魔寄せ");
+    has_new_rates_ = IsMayoseGaugeOpen(app);
+    levels_ = GetMayoseLvTbl(app);
+    const int count = static_cast<int>(levels_.size());
+    const auto copies = Layout::make_copies(screen(), "select_button", count, true);
+    for (int i = 0; i < count; ++i) {
+        rt::Object& copy = *copies[i];
+        rt::ui::box_of(copy).position.x =
+            (static_cast<float>(i) - static_cast<float>(count - 1) / 2) * 180;
+        const int level = levels_[i];
+        buttons_.add(app, Mapper(copy), kLevels[level], [this, level] { set_level(level); });
+    }
+    buttons_.add(app, screen().child("mon_call"), message::fight_at_once,
+                 [this] { confirm_battle(LureKind::nearby); });
+    buttons_
+        .add(app, screen().child("rare_call"),
+             message::call_rare_enemy(full_width(kPreciousLurePrice)),
+             [this] { confirm_battle(LureKind::rare); })
+        .SetGrayDown(!IsMayoseBattleOK(app, LureKind::rare));
+    screen().get<rt::ui::Text>("stones/TEXT1")->text = std::to_string(kakin_dat_get(app));
+    cursor_button_ = call_button();
+    show_level();
+}
+
+void Game01_Call_Controller::Setup() {
+    buttons_.take_focus(app, call_button(), cursor_button_);
+    // The two buttons that call monsters are below the row of encounter rates, one above the other.
+    UiButtonExt &near = buttons_[call_button()], &rare = buttons_[call_button() + 1];
+    for (int i = 0; i < call_button(); ++i) {
+        buttons_[i].Move.link(ESelectableDir::Up, &rare);
+        buttons_[i].Move.link(ESelectableDir::Down, &near);
+    }
+    near.Move.link(ESelectableDir::Down, &rare);
+    rare.Move.link(ESelectableDir::Up, &near);
+    show_level();
+    if (!has_new_rates_) return;
+    show_message(message::all_rates_open);
+}
+
+/// Applies the encounter rate under the cursor immediately.
+void Game01_Call_Controller::Run() {
+    buttons_.run();
+    if (buttons_.selected() == cursor_button_) return;
+    cursor_button_ = buttons_.selected();
+    if (cursor_button_ < call_button()) set_level(levels_[cursor_button_]);
+}
+
+void Game01_Call_Controller::set_level(int level) {
+    SetMayoseLv(app, level);
+    show_level();
+}
+
+void Game01_Call_Controller::show_level() {
+    const int now = GetMayoseLv(app);
+    screen().get<rt::ui::Text>("category2/TEXT2")->text = kLevels[now];
+    for (int i = 0; i < call_button(); ++i) {
+        const bool is_current = levels_[i] == now;
+        Mapper(*buttons_[i].Root()).object("now")->set_active(is_current);
+        if (!is_current) continue;
+        buttons_[call_button()].Move.link(ESelectableDir::Up, &buttons_[i]);
+        buttons_[call_button() + 1].Move.link(ESelectableDir::Down, &buttons_[i]);
+    }
+}
+
+void Game01_Call_Controller::confirm_battle(LureKind lured) {
+    if (!IsMayoseBattleOK(app, lured)) return show_message(message::too_few_stones_to_lure);
+    const std::string text = lured == LureKind::rare
+                                 ? message::lure_rare_enemy(full_width(kPreciousLurePrice))
+                                 : message::lure_nearby;
+    Bridge::ask_question(app, this, {.text = text, .answers = {"引き寄せて戦闘する", "やめておく"}},
+                         [this, lured] {
+                             MayoseBattleSet(app, lured);
+                             Bridge::XdGUIEnd(app, ETransition::FadeLayer);
+                         });
+}
+
+namespace {
+
+const Screen<Game01_Call_Controller> kGame01Call{"Game01_Call"};
+
+}  // namespace
+
+}  // namespace seirinki::XdGUI

@@ -1,0 +1,171 @@
+#include "ui/screens/activities/roulette.h"
+
+#include <cmath>
+
+#include "data/tables/activities.h"
+#include "messages/activities.h"
+#include "ui/data/help_charts.h"
+#include "ui/framework/bridge.h"
+#include "ui/framework/bridge_dialogs.h"
+#include "ui/framework/common.h"
+#include "ui/framework/common_elements.h"
+#include "ui/framework/effect.h"
+#include "ui/framework/icons.h"
+#include "ui/framework/layout.h"
+#include "ui/framework/pattern.h"
+#include "ui/framework/sound.h"
+#include "ui/screens/screen.h"
+
+namespace seirinki::XdGUI {
+namespace {
+
+constexpr int kStepSound = 75;  ///< number of the sound when the light moves to the next prize
+constexpr int kSpecialPrize = 1, kFirstPrize = 2;  ///< numbers of the two best prizes
+constexpr int kSpinFrames = 240, kBlinkFrames = 66, kBlinkInterval = 11, kEffectFrames = 60;
+
+}  // namespace
+
+void Menu11_ShopRoulette_Controller::Initialize() {
+    UtilityUI::SetTitleText(screen(), "ルーレット");
+    panels_.resize(8);
+    const auto copies = Layout::make_copies(screen(), "select_data", 8, true);
+    for (int prize = 0; prize < 8; ++prize) {
+        const int position = wheel_position(prize);
+        rt::Object& panel = *copies[prize];
+        panels_[position] = &panel;
+        constexpr rt::Vec2 kPositions[] = {{-1, 0}, {-1, 1}, {0, 1},  {1, 1},
+                                           {1, 0},  {1, -1}, {0, -1}, {-1, -1}};
+        rt::ui::box_of(panel).position =
+            kPositions[position] * rt::Vec2(258, 128) + rt::Vec2(0, 20);
+        const Mapper parts(panel);
+        parts.object("first")->set_active(prize == kSpecialPrize);
+        parts.get<rt::ui::Text>("TEXT1")->text = GDAT::roulette_odai_tbl[2 * prize];
+        parts.get<rt::ui::Text>("TEXT3")->text = GetRouletteItemName(prize);
+        parts.get<rt::ui::Text>("TEXT4")->text =
+            GetRouletteIItemNum(prize) + "　" + std::to_string(GDAT::rlt_item_tbl[prize]) + "％";
+        parts.get<rt::ui::Image>("item_icon")->sprite =
+            Bridge::Sprite::GetSys00(app, roulette_icon(prize));
+    }
+    button_.add(app, screen().child("kettei_sc_button"), "スタート",
+                [this] { on_button_pressed(); });
+    reset_wheel();
+}
+
+void Menu11_ShopRoulette_Controller::Setup() {
+    needs_reading_time = true;
+    button_.take_focus(app, 1);
+    button_.bind_y_key(app);
+    Info::Chart::ChartDrawChk(app, Layer, Info::Chart::CHART_ROULETTE);
+}
+
+void Menu11_ShopRoulette_Controller::show_card_count() {
+    screen().get<rt::ui::Text>("setumei_text")->text =
+        "ルーレットカード所持枚数：" + Common::GetLargeNumber(GetRouletCount(app)) + "枚";
+}
+
+void Menu11_ShopRoulette_Controller::reset_wheel() {
+    phase_ = Phase::idle;
+    show_card_count();
+    button_[0].SetText("スタート");
+    button_[0].SetGrayDown(GetRouletCount(app) < 1);
+}
+
+void Menu11_ShopRoulette_Controller::highlight_panel(int index) {
+    if (index == lit_panel_) return;
+    if (lit_panel_ >= 0) Mapper(*panels_[lit_panel_]).object("lit")->set_active(false);
+    if (index >= 0) {
+        Mapper(*panels_[index]).object("lit")->set_active(true);
+        Bridge::Sound::PlaySe(app, kStepSound);
+    }
+    lit_panel_ = index;
+}
+
+void Menu11_ShopRoulette_Controller::set_angle(float angle) {
+    angle_ = std::fmod(angle, 360.0f);
+    screen().object("r_yajirusi")->set_rotation(rt::quat_of_euler({0, 0, -angle_}));
+    highlight_panel(GetRouletteCursor(static_cast<int>(angle_)));
+}
+
+void Menu11_ShopRoulette_Controller::on_button_pressed() {
+    // In frames. The second half of a double press doesn't skip the spin.
+    constexpr int kDoubleClick = 20;
+    if (phase_ == Phase::spinning && frame_ < kDoubleClick) return;
+    if (phase_ == Phase::spinning || phase_ == Phase::blinking) return stop_spin();
+    if (phase_ != Phase::idle) return;
+    if (GetRouletCount(app) < 1) {
+        return show_message(message::no_roulette_cards);
+    }
+    spin_ = SetRouletteItem(app);
+    show_card_count();
+    if (spin_.prize < 0) return show_result();
+    constexpr int kRounds = 6;
+    start_angle_ = angle_;
+    const auto target_angle = static_cast<float>(stop_angle(wheel_position(spin_.prize)));
+    spin_angle_ = std::fmod(target_angle - start_angle_ + 360, 360.0f) + 360 * kRounds;
+    frame_ = 0;
+    phase_ = Phase::spinning;
+    button_[0].SetText("スキップ");
+}
+
+void Menu11_ShopRoulette_Controller::stop_spin() {
+    set_angle(static_cast<float>(stop_angle(wheel_position(spin_.prize))));
+    Bridge::Effect::MenuEffectAllDestory(app);
+    show_result();
+}
+
+void Menu11_ShopRoulette_Controller::Run() {
+    button_.run();
+    if (phase_ == Phase::spinning) {
+        // The arrow starts fast and slows down.
+        const float remaining = 1 - static_cast<float>(++frame_) / kSpinFrames;
+        set_angle(start_angle_ + spin_angle_ * (1 - remaining * remaining * remaining));
+        if (frame_ < kSpinFrames) return;
+        set_angle(static_cast<float>(stop_angle(wheel_position(spin_.prize))));
+        phase_ = Phase::blinking;
+        frame_ = 0;
+    } else if (phase_ == Phase::blinking) {
+        const bool is_lit = ++frame_ >= kBlinkFrames || frame_ / kBlinkInterval % 2 == 0;
+        Mapper(*panels_[lit_panel_]).object("lit")->set_active(is_lit);
+        if (frame_ == kBlinkFrames) show_win_effect();
+        if (frame_ >= kBlinkFrames + kEffectFrames) stop_spin();
+    }
+}
+
+void Menu11_ShopRoulette_Controller::show_win_effect() {
+    const rt::Vec2 position =
+        Bridge::Effect::GetXdObjectPosVector2(app, rt::ui::box_of(*panels_[lit_panel_]), false);
+    const int effect = spin_.prize == kSpecialPrize ? 497 : spin_.prize == kFirstPrize ? 496 : 495;
+    Bridge::Effect::Request(app, static_cast<int>(position.x), static_cast<int>(position.y),
+                            effect);
+}
+
+/// Shows the clerk, who looks glad when the player wins.
+void Menu11_ShopRoulette_Controller::show_clerk(bool glad) {
+    constexpr int kCalm = 9, kGlad = 10;
+    screen().get<rt::ui::Image>("keeper")->sprite =
+        UiPattern::sheet_pattern(app, "keepers", glad ? kGlad : kCalm);
+}
+
+void Menu11_ShopRoulette_Controller::show_result() {
+    phase_ = Phase::finished;
+    show_clerk(spin_.prize >= 0);
+    show_message(GetRouletDialogText(spin_), while_alive(this, [this] {
+                     highlight_panel(-1);
+                     show_clerk(false);
+                     reset_wheel();
+                 }));
+}
+
+bool Menu11_ShopRoulette_Controller::Back() {
+    if (phase_ == Phase::idle) return false;
+    if (phase_ != Phase::finished) stop_spin();
+    return true;
+}
+
+namespace {
+
+const Screen<Menu11_ShopRoulette_Controller> kMenu11ShopRoulette{"Menu11_ShopRoulette"};
+
+}  // namespace
+
+}  // namespace seirinki::XdGUI

@@ -1,0 +1,142 @@
+#include "ui/screens/activities/thaw_room.h"
+
+#include <string>
+
+#include "activities/purchase.h"
+#include "activities/thaw_room.h"
+#include "common/text.h"
+#include "messages/activities.h"
+#include "messages/shops.h"
+#include "party/items.h"
+#include "platform/purse.h"
+#include "ui/data/help_charts.h"
+#include "ui/framework/bridge.h"
+#include "ui/framework/bridge_dialogs.h"
+#include "ui/framework/common_elements.h"
+#include "ui/framework/input_focus.h"
+#include "ui/framework/item_phase.h"
+#include "ui/framework/soft_button.h"
+#include "ui/framework/sound.h"
+#include "ui/screens/parts/gauge.h"
+#include "ui/screens/records/rewards.h"
+#include "ui/screens/screen.h"
+
+namespace seirinki::XdGUI {
+
+void Menu06_Hatake_Controller::Initialize() {
+    UtilityUI::SetTitleText(screen(), "氷解室");
+    enter_thaw_room(app);
+    buttons_.add(app, screen().child("hatake_button"), "解凍する", [this] { thaw_items(); });
+    buttons_.add(app, screen().child("buy_button"), "チケットを買う", [this] { buy_tickets(); });
+    ticket_button_ = &add_button("soft_L_sc_button", "加速", InputFocus::SPECIAL_KEY_X,
+                                 [this] { use_ticket(); });
+    show_time();
+    show_tickets();
+}
+
+void Menu06_Hatake_Controller::Setup() {
+    buttons_.take_focus(app, 1);
+    buttons_.bind_y_key(app);
+    const std::string warning = take_clock_warning(app);
+    const auto leave_if_locked = while_alive(this, [this] {
+        if (IsHatakeInjusticeLock(app)) Bridge::XdGUIEnd(app, ETransition::FadeLayer);
+    });
+    if (!warning.empty() || IsHatakeInjusticeLock(app)) {
+        Bridge::DialogBeginTypeMessage(
+            app, EDialog::Dialog_Text,
+            {.text = warning.empty() ? message::thaw_room_locked : warning, .Layer = Layer},
+            leave_if_locked);
+        return;
+    }
+    Info::Chart::ChartDrawChk(app, Layer, Info::Chart::CHART_HYOUKAISITU);
+}
+
+/// Gives the player the first tickets, once the chart that explains the room has been read.
+void Menu06_Hatake_Controller::give_first_tickets() {
+    if (Bridge::IsDialogRunning(app) || IsHatakeInjusticeLock(app) || !grant_initial_tickets(app))
+        return;
+    show_tickets();
+    show_message(message::first_tickets(full_width(kInitialTickets)));
+}
+
+void Menu06_Hatake_Controller::Run() {
+    buttons_.run();
+    effect_.Run();
+    give_first_tickets();
+    if (!effect_.Playing()) show_time();  // the ice stays visible while it melts
+}
+
+void Menu06_Hatake_Controller::show_time() {
+    constexpr int kPictures = 6;  // images of the ice, from small to large
+    const int percent = GetSyuusyuuryouPercentage(app), count = GetSyuusyuuItemValue(app);
+    const auto write = [&](const char* path, std::string words) {
+        screen().get<rt::ui::Text>(path)->text = std::move(words);
+    };
+    write("rate", "0.50個／1時間");
+    write("limit", GetNokoriJikan(app));
+    write("percent", std::to_string(percent) + "％");
+    write("count", std::to_string(count) + "/" + std::to_string(kMaxThawedItems) + "個(上限)");
+    UiStatusGauge(screen().get<rt::ui::Image>("gauge_fill")).SetGauge(percent, 100);
+    for (int i = 0; i < kPictures; ++i) {
+        screen()
+            .object("hyousei_lv" + std::to_string(i + 1))
+            ->set_active(percent > 0 && i == percent / 20);
+    }
+    buttons_[0].SetGrayDown(count == 0);
+    ticket_button_->SetGrayDown(GetKasokuTicketCount(app) == 0 || !IsAllowedToKasokuTicket(app));
+}
+
+void Menu06_Hatake_Controller::show_tickets() {
+    screen().get<rt::ui::Text>("kasoku_text/TEXT2")->text =
+        "所持数ｘ" + full_width(GetKasokuTicketCount(app));
+}
+
+void Menu06_Hatake_Controller::use_ticket() {
+    constexpr int kTicketEffect = 804;
+    if (effect_.Playing()) return;
+    Bridge::Sound::PlaySe(app, ESound::OK);
+    if (GetKasokuTicketCount(app) == 0) return show_message(message::no_tickets);
+    if (!IsAllowedToKasokuTicket(app)) return show_message(message::thaw_before_speeding_up);
+    effect_.Play(kTicketEffect, [this] {
+        const bool is_saved = KasokuTicketUse(app);
+        show_tickets();
+        show_message(is_saved ? message::thaw_room_sped_up : message::not_stored);
+    });
+}
+
+void Menu06_Hatake_Controller::buy_tickets() {
+    if (effect_.Playing()) return;
+    const int max_count = GetHimituTicketBuyMax(app);
+    if (max_count < 1)
+        return show_message(
+            kakin_dat_get(app) < kTicketPrice
+                ? std::string(message::too_few_stones_for_tickets(full_width(kTicketPrice)))
+                : message::no_room_for_tickets);
+    DialogBuyForStones(
+        app, message::how_many_tickets(full_width(kTicketPrice)), kTicketPrice, max_count,
+        while_alive(this,
+                    [this](int count) {
+                        const bool is_saved = SetHimituTicket(app, count);
+                        show_tickets();
+                        show_message(is_saved ? message::tickets_bought : message::not_stored);
+                    }),
+        GetKasokuTicketCount(app));
+}
+
+void Menu06_Hatake_Controller::thaw_items() {
+    constexpr int kThawEffect = 803;
+    if (effect_.Playing()) return;
+    if (GetSyuusyuuItemValue(app) == 0) return show_message(message::nothing_to_thaw);
+    if (const int item = first_item_without_room(app); item >= 0)
+        return show_message(message::no_room_for_thawed(GetItemName(item)));
+    KaitouStart(app);
+    effect_.Play(kThawEffect, [this] { open_rewards(app); }, {568, 170});
+}
+
+namespace {
+
+const Screen<Menu06_Hatake_Controller> kMenu06Hatake{"Menu06_Hatake"};
+
+}  // namespace
+
+}  // namespace seirinki::XdGUI

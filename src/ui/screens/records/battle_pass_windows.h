@@ -1,0 +1,38 @@
+#pragma once
+
+#include "ui/screens/activities/button_grid.h"
+
+namespace seirinki::XdGUI {
+
+/// The window in which the player buys the premium pass.
+class Menu12_BtlPass01_Controller : public ControllerBase {
+  public:
+    using ControllerBase::ControllerBase;
+
+    void Initialize() override;
+    void Setup() override { buttons_.take_focus(app, 2, 1); }
+    void Run() override { buttons_.run(); }
+
+  private:
+    void show_balance();
+    void confirm_unlock();
+    void buy_pass();
+
+    ButtonGrid buttons_{*this};
+};
+
+/// Shows that the pass has reached a new level. `Opening::phase` is the old level.
+class Menu12_BtlPass_LvUp_Controller : public ControllerBase {
+  public:
+    using ControllerBase::ControllerBase;
+
+    void Initialize() override;
+    void Setup() override;
+    void Run() override { buttons_.run(); }
+    void DestroyBegin() override;
+
+  private:
+    ButtonGrid buttons_{*this};
+};
+
+}  // namespace seirinki::XdGUI

@@ -1,0 +1,227 @@
+#include "ui/screens/records/monster_book.h"
+
+#include <algorithm>
+#include <cmath>
+#include <string>
+
+#include "battle/flow/enemies.h"
+#include "battle/flow/enemy_areas.h"
+#include "battle/view/enemy_sizes.h"
+#include "battle/view/models.h"
+#include "data/tables/monster_book.h"
+#include "data/texts/names.h"
+#include "party/items.h"
+#include "render/models.h"
+#include "runtime/camera.h"
+#include "runtime/machine.h"
+#include "runtime/scene.h"
+#include "state/game_system.h"
+#include "state/save_layout.h"
+#include "ui/data/help_charts.h"
+#include "ui/framework/bridge.h"
+#include "ui/framework/common.h"
+#include "ui/framework/common_elements.h"
+#include "ui/framework/icons.h"
+#include "ui/framework/input_focus.h"
+#include "ui/framework/layout.h"
+#include "ui/framework/soft_button.h"
+#include "ui/framework/sound.h"
+#include "ui/screens/screen.h"
+
+namespace seirinki::XdGUI {
+namespace {
+
+constexpr int kModelSlot = 8, kStageLayer = 30, kVisibleRows = 7;
+
+/// Returns the vertical field of view of the camera. If the window is taller in proportion than
+/// 1136 × 640, more is visible at the top and bottom. With a fixed field of view, less would be
+/// visible on the left and right instead.
+float vertical_field_of_view(float window_width, float window_height) {
+    constexpr float kCanvasRatio = 640.0f / 1136;
+    const float height_ratio = std::max(1.0f, window_height / window_width / kCanvasRatio);
+    const float half = glm::radians(GDAT::zukan_cam_tbl[0].field_of_view) / 2;
+    return glm::degrees(2 * std::atan(std::tan(half) * height_ratio));
+}
+
+/// An attack or ailment that has no effect on monsters with this trait.
+struct Immunity {
+    int trait;
+    std::string_view name;
+    int condition = 0;
+};
+constexpr Immunity kImmunities[] = {
+    {enemy_trait::no_blows, "物理攻撃"},
+    {enemy_trait::fire_heals, "火の技"},
+    {enemy_trait::water_heals, "水の技"},
+    {enemy_trait::wind_heals, "風の技"},
+    {enemy_trait::no_poison, "毒", 1 << TAISEI_POISON01},
+    {enemy_trait::no_paralysis, "麻痺", 1 << TAISEI_MAHI},
+    {enemy_trait::no_darkness, "暗闇", 1 << TAISEI_SILENT},
+    {enemy_trait::no_sleep, "睡眠", 1 << TAISEI_SLEEP},
+};
+
+}  // namespace
+
+void Menu07_Book_Controller::Initialize() {
+    constexpr float kAboveScreens = 1000;
+    UtilityUI::SetTitleText(screen(), "敵図鑑");
+    add_button("soft_L_sc_button", "頭出し", InputFocus::SPECIAL_KEY_X,
+               [this] { select_next_habitat(); });
+    spin_button_ = &add_button("turn_sc_button", "回転", InputFocus::SPECIAL_KEY_Y,
+                               [this] { rotation_ = 360; });  // returns to 0 by itself: a full turn
+
+    resistance_icons_.Initialize(screen().child("mon_txt/line8/resisted"));
+
+    rt::Object& camera_object = scene().create("book stage");
+    camera_ = &camera_object.add<rt::Camera>();
+    camera_->mask = 1u << kStageLayer;
+    camera_->depth = kAboveScreens;
+    camera_->clear = rt::Camera::Clear::depth;
+    const CameraView view = GDAT::zukan_cam_tbl[0];
+    camera_object.set_rotation(rt::quat_of_euler({view.angles.x, view.angles.y, view.angles.z}));
+
+    const std::vector<BookRow> rows = entries();
+    list_.can_select = [](int row) { return GDAT::mon_zukan_narabi_tbl2[row] >= 0; };
+    const int last = static_cast<int>(rows.size()) - 1;
+    const int row = std::clamp<int>(get(app, saved::monster_book_row), 1, last);
+    // Scroll so that the heading of the monster's habitat is the first visible row, if there is
+    // room for both.
+    int first = row;
+    while (first > 0 && row - first < kVisibleRows - 1 && !rows[first].is_heading()) --first;
+    show_list(row, rows[first].is_heading() ? first : row);
+}
+
+void Menu07_Book_Controller::Setup() {
+    ListScreen::Setup();
+    Info::Chart::ChartDrawChk(app, Layer, Info::Chart::CHART_27);
+}
+
+void Menu07_Book_Controller::DestroyBegin() {
+    ObjKeepDataDestroy(app, kModelSlot);
+    if (camera_) camera_->object().destroy();
+}
+
+void Menu07_Book_Controller::fill_row(UiElementsBaseList& row, const BookRow& monster) {
+    row.GetObj("zukan_BTN")->set_active(!monster.is_heading());
+    row.GetObj("option_name")->set_active(monster.is_heading());
+    if (monster.is_heading()) {
+        row.GetText("option_name/TEXT1")->text = monster.name;
+        return;
+    }
+    rt::ui::Text& name = *row.GetText("zukan_BTN/TEXT1");
+    name.text = monster.name;
+    name.colour = Layout::GetFontColor(!monster.met);
+    row.GetImage("zukan_BTN/icon")->sprite =
+        Bridge::Sprite::GetMonsterZoku(app, monster.met ? monster.element : -1);
+    row.GetObj("zukan_BTN/new")
+        ->set_active(monster.is_unread && !get(app, saved::monster_page_read[monster.monster]));
+}
+
+void Menu07_Book_Controller::show_details(const BookRow* monster) {
+    constexpr int kModelDelay = 5;
+    ObjKeepDataDestroy(app, kModelSlot);
+    const bool met = monster && monster->met;
+    const bool hidden = monster && !met && !monster->is_heading();
+    screen().object("visual_area/TEXT1")->set_active(!met);
+    spin_button_->Hide(!met);
+    model_delay_ = met || hidden ? kModelDelay : 0;
+    is_shadow_ = hidden;
+    if (monster) set(app, saved::monster_book_row, list_.selected());
+    const auto line = [&](int number, std::string_view label, const std::string& value) {
+        const std::string path = "mon_txt/line" + std::to_string(number);
+        screen().get<rt::ui::Text>(path + "/label")->text = label;
+        screen().get<rt::ui::Text>(path + "/value")->text = met ? value : "？？？";
+    };
+    if (met || hidden) page_ = book_page(app, monster->monster);
+    if (met) {
+        if (monster->is_unread) {
+            SetZukanNewFlag(app, monster->monster, false);
+            list_.refresh();
+        }
+    }
+    const auto number_text = [](int value) {
+        return value == 0 ? "------" : Common::GetLargeNumber(value);
+    };
+    line(1, "属性", met ? std::string(GDAT::zokuNameTbl[monster->element]) : "");
+    line(2, "ＨＰ", Common::GetLargeNumber(page_.hp));
+    line(3, "ＥＸＰ", number_text(page_.exp));
+    line(4, "ＧＯＬＤ", number_text(page_.gold));
+    for (int i = 0; i < 3; ++i) {
+        const int item = page_.drops[i];
+        line(5 + i,
+             i == 0   ? "ドロップ"
+             : i == 1 ? "レア"
+                      : "激レア",
+             item < 0 ? "なし" : std::string(GetItemName(item)));
+    }
+    int resisted = 0;
+    std::string names;
+    for (const Immunity& immunity : kImmunities) {
+        if (!met || !(page_.traits & immunity.trait)) continue;
+        resisted |= immunity.condition;
+        names.append(names.empty() ? "" : "・").append(immunity.name);
+    }
+    line(8, "効かない", names.empty() ? "なし" : names);
+    resistance_icons_.SetCondition(resisted);
+}
+
+void Menu07_Book_Controller::select_next_habitat() {
+    Bridge::Sound::PlaySe(app, ESound::OK);
+    const auto& rows = GDAT::mon_zukan_narabi_tbl2;
+    for (int i = 1; i < rows.size(); ++i) {
+        const int row = (list_.selected() + i) % rows.size();
+        if (rows[row] < 0 && row + 1 < rows.size()) return show_list(row + 1, row);
+    }
+}
+
+void Menu07_Book_Controller::show_model(const BookPage& page) {
+    load_enemy_model(app, 0, page.image, page.colour);
+    rt::Object* model = model_object(app, kModelSlot);
+    if (!model) return;
+    model->set_layer_recursively(kStageLayer);
+    if (is_shadow_) g3d_col_set(app, kModelSlot, {0.02f, 0.03f, 0.1f, 1});
+    // Large monsters would be taller than the stage, so they are scaled down.
+    constexpr float kMaxHeight = 150;
+    const float fit =
+        std::min(1.0f, kMaxHeight / static_cast<float>(enemy_sizes[page.image].height));
+    const Point2 scale = GDAT::mon_zukan_scale_tbl[page.image];
+    const bool mirrored = IsBtlDefaultHantenEmy(page.image);  // as in battles
+    M_postScale(app, kModelSlot, fit * (mirrored ? -scale.x : scale.x), fit * scale.y, 1);
+    // All models stand on the same ground: their feet touch the lower edge of the stage.
+    camera_->object().set_position({2.18f, -0.18f, GDAT::zukan_cam_tbl[0].position.z});
+    rotation_ = 0;
+}
+
+void Menu07_Book_Controller::Run() {
+    constexpr int kPageFrames = 90;
+    const rt::Machine& machine = *scene().machine;
+    camera_->field_of_view = vertical_field_of_view(static_cast<float>(machine.width()),
+                                                    static_cast<float>(machine.height()));
+    if (model_delay_ > 0 && --model_delay_ == 0) show_model(page_);
+    resistance_icons_.ConditionUpdate(app.sysTim / kPageFrames);
+    // Dragging a finger across the stage turns the monster. When the finger is lifted, the monster
+    // turns back.
+    constexpr int kStageLeft = 664, kStageBottom = 300;
+    constexpr float kDegreesPerPixel = 0.6f, kReturnFactor = 0.92f;
+    const int x = app.sys->touch_pos_x[0] - app.sys->screen_ofx, y = app.sys->touch_pos_y[0];
+    const bool is_touched = x >= kStageLeft && y >= 0 && y < kStageBottom;
+    if (is_touched && last_touch_x_ >= 0)
+        rotation_ += static_cast<float>(x - last_touch_x_) * kDegreesPerPixel;
+    if (!is_touched) rotation_ *= kReturnFactor;
+    last_touch_x_ = is_touched ? x : -1;
+    rt::Object* model = model_object(app, kModelSlot);
+    if (!model) return;
+    M_postRotate(app, kModelSlot, -10, rotation_, 0);
+    // In battles, large monsters stand in front of their place. Here they are moved back, so that
+    // they turn on the spot.
+    const rt::Object* feet = ObjBoneTransGet(app, kModelSlot, "shadow");
+    if (feet) model->set_position(model->position() - feet->world_position());
+}
+
+namespace {
+
+const Screen<Menu07_Book_Controller> kMenu07Book{"Menu07_Book"};
+
+}  // namespace
+
+}  // namespace seirinki::XdGUI

@@ -1,0 +1,125 @@
+#include "ui/screens/records/treasure_window.h"
+
+#include <algorithm>
+#include <string>
+
+#include "activities/synthesis.h"
+#include "common/text.h"
+#include "party/gear_names.h"
+#include "party/items.h"
+#include "runtime/text/utf8.h"
+#include "script/choices.h"
+#include "state/game_system.h"
+#include "ui/framework/bridge.h"
+#include "ui/framework/icons.h"
+#include "ui/screens/parts/goods_screen.h"
+#include "ui/screens/screen.h"
+
+namespace seirinki::XdGUI {
+namespace {
+
+constexpr std::size_t kLines = 3;
+
+std::string first_letters(const std::string& text, int count) {
+    if (count <= 0) return "";
+    return rt::text_of(rt::characters_of(text).substr(0, static_cast<std::size_t>(count)));
+}
+
+/// Removes the colour codes, such as "%C2", that names of weapons and armour contain.
+std::string without_colour_codes(std::string text) {
+    constexpr std::size_t kLength = 3;
+    for (std::size_t at; (at = text.find("%C")) != std::string::npos;) text.erase(at, kLength);
+    return text;
+}
+
+/// Returns the lines of the current message page or, while the player is choosing an answer, of the
+/// question.
+std::vector<std::string> message_lines(const GameLib& app) {
+    std::vector<std::string> lines;
+    for (const std::string& line : answer_count(app) ? app.sys->sel_a_msg : app.a_msg)
+        if (!line.empty()) lines.push_back(without_colour_codes(line));
+    lines.resize(kLines);
+    return lines;
+}
+
+}  // namespace
+
+void Game02_tbox00_Controller::Initialize() {
+    const int found = Bridge::GetPhase(app, Layer), item = found & ~kNoRoomForItem;
+    screen().get<rt::ui::Image>("item_icon")->sprite =
+        Bridge::Sprite::GetSys00(app, get_item_icon(item));
+    constexpr const char* kButtonNames[] = {"SelectYesButton", "SelectNoButton"};
+    for (int i = 0; i < 2; ++i) {
+        auto& answer = answers_[i];
+        answer = std::make_unique<UiButton>(app, *screen().object(kButtonNames[i]), i);
+        answer->SetOnClickListener([this](int row) { choose_answer(app, row); });
+    }
+    screen().object("takarabako_weapon")->set_active(false);
+    if (!(found & kNoRoomForItem) && (IsWeapon(item) || IsArmor(item))) show_gear_stats(item);
+    Run();
+}
+
+void Game02_tbox00_Controller::show_gear_stats(int item) {
+    constexpr int kLastLevel = 99;
+    const GearKind gear = gear_kind(item);
+    const int position = (gear == GearKind::weapon ? app.tbox_wep_idx : app.tbox_amr_idx) - 1;
+    if (position < 0) return;
+    screen().object("takarabako_weapon")->set_active(true);
+    const auto write = [&](std::string_view path, std::string text) {
+        screen().get<rt::ui::Text>("takarabako_weapon/" + std::string(path))->text =
+            std::move(text);
+    };
+    const int level = gear_level(app, gear, position);
+    write("name", gear_name(app, gear, position, NameMarkup::plain));
+    write("level",
+          "LV " + std::to_string(level) + " / " + std::to_string(std::max(level, kLastLevel)));
+    write("next", "NEXT " + progress_text(expected_growth(app, {.gear = gear, .base = position})));
+    write("who", allowed_wearers_text(app, item));
+    write("value", (gear == GearKind::weapon ? "ATK " : "DEF ") +
+                       std::to_string(gear_value_at(app, gear, position)));
+}
+
+void Game02_tbox00_Controller::Run() {
+    constexpr int kTimePerLetter = 20, kAllLetters = 999;
+    constexpr float kGap = 10, kLineHeight = 34, kPromptY = -42;
+    const bool is_question_open = answer_count(app) > 0;
+    const std::vector<std::string> lines = message_lines(app);
+    rt::ui::Text& first = *screen().get<rt::ui::Text>("TEXT1");
+    // Centre the first line by its full width, so that it doesn't move while its letters appear.
+    rt::ui::Box& line = rt::ui::box_of(*screen().object("line"));
+    rt::ui::Box& icon = rt::ui::box_of(*screen().object("item_icon"));
+    first.text = lines[0];
+    const float width = first.text_size().x;
+    icon.position.x = -(width + kGap) / 2;
+    rt::ui::box_of(first.object()).position.x =
+        line.size().x / 2 - width / 2 + (icon.size().x + kGap) / 2;
+
+    const auto line_count = std::ranges::count_if(lines, [](auto& text) { return !text.empty(); });
+    float y = kLineHeight / 2 * static_cast<float>(std::max<std::ptrdiff_t>(line_count, 1) - 1);
+    line.position.y = y;
+    int letters = is_question_open ? kAllLetters : app.scr_msg_put_cnt / kTimePerLetter;
+    constexpr const char* kTextNames[kLines] = {"TEXT1", "TEXT2", "TEXT3"};
+    for (std::size_t i = 0; i < kLines; ++i, y -= kLineHeight) {
+        rt::ui::Text& text = *screen().get<rt::ui::Text>(kTextNames[i]);
+        text.text = first_letters(lines[i], letters);
+        letters -= text_length(lines[i]);
+        if (i > 0) rt::ui::box_of(text.object()).position.y = y;
+    }
+
+    screen().object("dialogYN")->set_active(is_question_open);
+    rt::Object& prompt = *screen().object("Textpush");
+    prompt.set_active(!is_question_open && app.scr_msg_put_cnt >= app.scr_msg_cnt_max);
+    rt::ui::box_of(prompt).position.y = kPromptY - static_cast<float>(app.curMov);
+    for (int i = 0; i < 2; ++i) {
+        answers_[i]->SetSelected(is_question_open && app.sel_idx == i);
+        answers_[i]->Run();
+    }
+}
+
+namespace {
+
+const Screen<Game02_tbox00_Controller> kGame02tbox00{"Game02_tbox00"};
+
+}  // namespace
+
+}  // namespace seirinki::XdGUI

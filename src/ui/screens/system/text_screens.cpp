@@ -1,0 +1,232 @@
+#include "ui/screens/system/text_screens.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "common/counted_actions.h"
+#include "data/texts/notices.h"
+#include "messages/system.h"
+#include "script/history.h"
+#include "state/game_system.h"
+#include "state/save_layout.h"
+#include "ui/data/help_charts.h"
+#include "ui/data/help_pages.h"
+#include "ui/data/play_record.h"
+#include "ui/framework/bridge.h"
+#include "ui/framework/bridge_data.h"
+#include "ui/framework/bridge_dialogs.h"
+#include "ui/framework/common_elements.h"
+#include "ui/framework/focus_links.h"
+#include "ui/framework/input_focus.h"
+#include "ui/framework/layout.h"
+#include "ui/framework/soft_button.h"
+#include "ui/framework/sound.h"
+#include "ui/screens/page_table.h"
+#include "ui/screens/screen.h"
+
+namespace seirinki::XdGUI {
+
+namespace Help = Info::Help;
+
+// Help
+
+constexpr int kTopicColumns = 2;
+
+void HelpBase_Controller::Initialize() {
+    constexpr int kRows = 5;  // if there are more rows, each of them gets a smaller height
+    auto& grid = *screen().get<rt::ui::Arrangement>("help");
+    const int rows = std::max(kRows, (Help::HelpMax() + 1) / kTopicColumns);
+    grid.cell.y =
+        (grid.cell.y + grid.spacing.y) * kRows / static_cast<float>(rows) - grid.spacing.y;
+    for (rt::Object* copy : Layout::make_copies(screen(), "select_data", Help::HelpMax(), true)) {
+        const int topic = static_cast<int>(topics_.size());
+        topics_.push_back(std::make_unique<UiButton>(app, *copy, topic));
+        topics_.back()->SetText(Help::HelpName(topic));
+        topics_.back()->SetOnClickListener([this](int id) { open_topic(id); });
+    }
+}
+
+void HelpBase_Controller::Setup() {
+    count_action(app, CountedAction::read_help);
+    opens_topic_first_ = app.help_idx < 0;
+    if (opens_topic_first_) app.help_idx = static_cast<std::int8_t>(~app.help_idx);
+    const auto buttons = InputFocus::widgets_of(topics_);
+    InputFocus::SetFocusAdd(app, Layer, buttons,
+                            [this](int topic) { app.help_idx = static_cast<std::int8_t>(topic); });
+    InputFocus::ButtonKeyConnectAll(buttons, kTopicColumns, true);
+    // `ButtonKeyConnectAll` doesn't link a last row with only one topic, so link the left column
+    // separately.
+    InputFocus::Widgets left;
+    for (std::size_t i = 0; i < buttons.size(); i += kTopicColumns) left.push_back(buttons[i]);
+    InputFocus::ButtonKeyConnectUD(left);
+    const bool by_keys = Bridge::IsKeyInput(app);
+    InputFocus::FocusSet(app, buttons[app.help_idx], by_keys);
+    const auto show_cursor = [this](bool on) {
+        for (const auto& topic : topics_) topic->SetSelected(on && topic->Id == app.help_idx);
+    };
+    InputFocus::SetTabChageData(app, Layer, Bridge::GetLayerTabMax(app, Layer + 1),
+                                while_alive(this, show_cursor));
+    const bool in_menu = Bridge::IsContainPrefab(app, EPrefab::Menu00_TOP);
+    if (in_menu && !opens_topic_first_)
+        Info::Chart::ChartDrawChk(app, Layer, Info::Chart::CHART_HELP);
+}
+
+void HelpBase_Controller::Run() {
+    for (const auto& topic : topics_) topic->Run();
+    if (std::exchange(opens_topic_first_, false)) open_page(app, Page::help_topic, app.help_idx);
+}
+
+void HelpBase_Controller::open_topic(int topic) {
+    Bridge::Sound::PlaySe(app, ESound::OK);
+    app.help_idx = static_cast<std::int8_t>(topic);
+    for (const auto& each : topics_) each->SetSelected(each->Id == topic);
+    open_page(app, Page::help_topic, topic);
+}
+
+/// Markers in help texts. `kHeadingMark` is on both sides of the heading of a chapter. A line that
+/// starts with `kEmptyLineMark` is shown as an empty line.
+constexpr std::string_view kHeadingMark = "■■■", kEmptyLineMark = "----";
+
+void HelpInfo_Controller::Initialize() {
+    const int topic = Bridge::GetPhase(app, Layer);
+    UtilityUI::SetTitleText(screen(), "説　明");
+    for (int i = 0; i < Help::GetHelpLines(topic); ++i)
+        if (Help::GetHelpTextData(app, topic, i).text.starts_with(kHeadingMark))
+            chapters_.push_back(i);
+    list_.show(Help::GetHelpLines(topic), [this, topic](UiElementsBaseList& row, int i) {
+        Help::Line line = Help::GetHelpTextData(app, topic, i);
+        const bool heading = line.text.starts_with(kHeadingMark);
+        if (heading)
+            line.text =
+                line.text.substr(kHeadingMark.size(), line.text.size() - 2 * kHeadingMark.size());
+        if (line.text.starts_with(kEmptyLineMark)) line.text.clear();
+        rt::ui::Text& text = *row.GetText("TEXT1");
+        text.text = line.text;
+        text.colour = line.colour ? Layout::Int2Color(*line.colour) : rt::Colour();
+        text.align_x = line.centred ? rt::AlignX::centre : rt::AlignX::left;
+        rt::ui::box_of(text.object()).position.x = static_cast<float>(line.offset);
+        row.GetObj("band")->set_active(heading);
+        rt::ui::Image& picture = *row.GetImage("image1");
+        picture.sprite = line.picture;
+        picture.object().set_active(line.picture != nullptr);
+    });
+    const auto button = [&](const char* name, int key, int direction) {
+        add_button(name, "", key, [this, direction] {
+            change_chapter(direction);
+        }).Hide(chapters_.size() < 2);
+    };
+    button("previous_chapter", InputFocus::SPECIAL_KEY_L, -1);
+    button("next_chapter", InputFocus::SPECIAL_KEY_R, 1);
+}
+
+/// Scrolls to the previous or to the next chapter.
+void HelpInfo_Controller::change_chapter(int direction) {
+    constexpr int kNear = 2;  // rows; a chapter that starts this close is the one being read
+    const int first_row = list_.first_visible_row();
+    int target_row = -1;
+    for (const int row : chapters_) {
+        const int top = std::max(0, row - 1);
+        if (direction < 0 && top < first_row) target_row = top;
+        if (direction > 0 && top > first_row + kNear && target_row < 0) target_row = top;
+    }
+    if (target_row < 0) return;
+    Bridge::Sound::PlaySe(app, ESound::Select);
+    list_.scroll_to(target_row);
+}
+
+void HelpInfo_Controller::DestroyEnd() { Help::HelpImageRelease(app, app.help_idx); }
+
+// Play record and licences
+
+namespace {
+
+/// The values of the play record that count for an achievement, and where the stars earned so far
+/// are stored.
+constexpr std::pair<int, SavedValue> kAchievements[] = {{0, saved::walking_tier},
+                                                        {4, saved::combo_tier},
+                                                        {6, saved::damage_tier},
+                                                        {8, saved::boxes_tier},
+                                                        {9, saved::weapon_tier}};
+
+/// Returns the stars of a value, such as "★★☆"; empty if the value doesn't count for an
+/// achievement.
+std::string stars_of(const GameLib& app, int record) {
+    std::string stars;
+    for (const auto& [counted, tier] : kAchievements)
+        for (int star = 0; counted == record && star < 3; ++star)
+            stars += star < get(app, tier) ? "★" : "☆";
+    return stars;
+}
+
+}  // namespace
+
+void Menu08_Info_Controller::Initialize() {
+    std::vector<std::string> names = GetRecordName(), figures = GetRecordNum(app);
+    names.push_back("鍛えた武器の最高強化値");
+    figures.push_back(std::to_string(get(app, saved::max_weapon_level)));
+    list_.show(static_cast<int>(names.size()),
+               [this, names, figures](UiElementsBaseList& row, int i) {
+                   row.GetText("TEXT1")->text = names[i];
+                   row.GetText("TEXT2")->text = figures[i];
+                   row.GetText("stars")->text = stars_of(app, i);
+               });
+    add_button("roll_sc_button", "スタッフロール", InputFocus::SPECIAL_KEY_X, [this] {
+        Bridge::Sound::PlaySe(app, ESound::OK);
+        Bridge::ask_question(
+            app, this, {.text = message::watch_the_roll, .is_harmless = true}, [this] {
+                Bridge::SetGuiCommand(app, GCOM::GUICOM_TITLE_RET, {kPhaseStaffRollReplay});
+            });
+    }).Hide(!get(app, saved::game_cleared));
+}
+
+void Kenri_Controller::Initialize() {
+    list_.show(GDAT::FontLicensesStr.size(), [](UiElementsBaseList& row, int i) {
+        row.GetText("TEXT1")->text = GDAT::FontLicensesStr[i];
+    });
+}
+
+// The log
+
+void Menu08_Rireki_Controller::Initialize() {
+    constexpr int kSpeakerColour = 0x5fdc8c;
+    const int count = app.scr_keep_msg_idx;
+    list_.empty_text = message::nothing_was_said;
+    list_.empty_hint = message::what_was_said_stays;
+    list_.show(
+        count,
+        [this](UiElementsBaseList& row, int i) {
+            const bool speaker = app.scr_keep_name_idx[i] == kLogName;
+            rt::ui::Text& text = *row.GetText("TEXT1");
+            text.text = (speaker ? "●" : "") + app.scr_keep_msg[i];
+            text.colour = speaker ? Layout::Int2Color(kSpeakerColour) : rt::Colour();
+        },
+        0, count);
+}
+
+void Menu08_Rireki_Controller::Setup() {
+    TextListScreen::Setup();
+    Bridge::BackBtn::Init(app, false);
+}
+
+bool Menu08_Rireki_Controller::Back() {
+    if (Bridge::GetPhase(app, Layer) != kLogOpenedFromMessage) return false;
+    Bridge::Sound::PlaySe(app, ESound::Cancel);
+    if (Layer > 0) {
+        Bridge::XdGUIEndLayer(app, Layer);
+    } else {
+        Bridge::XdGUIEnd(app, ETransition::FadeLayer);
+    }
+    return true;
+}
+
+namespace {
+
+const Screen<HelpBase_Controller> kHelpBase{"HelpBase"};
+const Screen<HelpInfo_Controller> kHelpInfo{"HelpInfo"};
+const Screen<Menu08_Info_Controller> kMenu08Info{"Menu08_Info"};
+const Screen<Kenri_Controller> kKenri{"Kenri"};
+const Screen<Menu08_Rireki_Controller> kMenu08Rireki{"Menu08_Rireki"};
+
+}  // namespace
+
+}  // namespace seirinki::XdGUI

@@ -1,0 +1,115 @@
+#include "activities/energy_pot.h"
+
+#include <gtest/gtest.h>
+
+#include "data/tables/activities.h"
+#include "party/gear.h"
+#include "party/items.h"
+#include "state/game_system.h"
+#include "state/save_layout.h"
+#include "support/test_game.h"
+#include "ui/data/item_lists.h"
+
+namespace seirinki {
+namespace {
+
+struct Pot : testing::Test {
+    TestGame game;
+    GameLib& app = game.begin(3).app;
+
+    int rows() const { return game.app.sys->wk.get_item_list_cnt; }
+    int item(int row) const { return game.app.sys->wk.get_item_list[row]; }
+    int row_of(int wanted) const {
+        for (int row = 0; row < rows(); ++row)
+            if (item(row) == wanted) return row;
+        return -1;
+    }
+    /// Returns the value of the pot, of the party's energy elements and of all items that the party
+    /// could put into the pot, in points.
+    int wealth() {
+        SetEnaziTuboItemList(app);
+        int points = GetEnaziTuboPoint(app) + get(app, saved::guild_points) * kPointsPerElement;
+        for (int row = 0; row < rows(); ++row) {
+            points += app.sys->wk.get_item_list_price[row] * app.sys->wk.get_item_list_num[row];
+        }
+        return points;
+    }
+};
+
+TEST_F(Pot, NothingIsDoubledOrLost) {
+    unsigned seed = 5;
+    const auto draw = [&](int end) {
+        seed = seed * 1664525u + 1013904223u;
+        return static_cast<int>((seed >> 8) % static_cast<unsigned>(end));
+    };
+    for (int turn = 0; turn < 500; ++turn) {
+        AddItem(app, draw(kFirstWeapon), 1 + draw(9));
+        AddItem(app, kFirstAccessory + draw(20), 1);
+        add_new_gear(app, GearKind::weapon, kFirstWeapon + draw(10));
+        const int locked =
+            add_new_gear(app, GearKind::armour, first_item_of(GearKind::armour) + draw(10));
+        if (locked >= 0 && draw(9) == 0) {
+            set_gear_param(app, GearKind::armour,
+                           gear_piece_at(app, GearKind::armour, locked).record, gear_field::lock,
+                           1);
+        }
+        const int before = wealth(), worn = equipped_position(app, GearKind::weapon, 0);
+        for (int i = 0; i < 5 && rows() > 0; ++i) SetItemSellNum(app, draw(rows()), draw(120));
+        const bool ready = pot_state(app) == PotState::ready;
+        const int elements = get(app, saved::guild_points), made = ItemComposterProc(app);
+        ASSERT_EQ(get(app, saved::guild_points), elements + made);
+        ASSERT_EQ(wealth(), before) << turn << (ready ? " filled" : " refused");
+        ASSERT_LT(GetEnaziTuboPoint(app), kPointsPerElement);
+        ASSERT_LE(get(app, saved::guild_points), 9999);
+        ASSERT_EQ(equipped_position(app, GearKind::weapon, 0), worn);
+    }
+}
+
+TEST_F(Pot, BoxesKeepSomeOfEachAndExcludeOneAnother) {
+    constexpr int kPotion = 0, kMany = 3;
+    item_set(app, kPotion, 5);
+    item_set(app, kMany, 12);
+    SetEnaziTuboItemList(app);
+    const struct { int box, potions, many; } kCases[] = {{0, 5, 12}, {1, 4, 11}, {2, 0, 2}};
+    for (const auto& [box, potions, many] : kCases) {
+        SetKeepCheckBox(app, box, true);
+        SetComposterAllSelect(app);
+        EXPECT_EQ(GetItemSellNum(app, row_of(kPotion)), potions);
+        EXPECT_EQ(GetItemSellNum(app, row_of(kMany)), many);
+    }
+    EXPECT_FALSE(GetKeepCheckBox(app, 0));
+    SetKeepCheckBox(app, 2, false);
+    SetComposterAllSelect(app);
+    EXPECT_EQ(pot_state(app), PotState::nothing_selected);
+
+    SetItemSellNum(app, row_of(kMany), 7);
+    SetKeepCheckBox(app, 4, true);
+    SetComposterAllSelect(app);
+    EXPECT_EQ(GetItemSellNum(app, row_of(kMany)), 7)
+        << "ticking another checkbox shouldn't change an amount that the player has chosen";
+
+    SetKeepCheckBox(app, 0, true);
+    SetComposterAllSelect(app);
+    SetItemSellNum(app, row_of(kMany), 0);
+    SetKeepCheckBox(app, 3, true);
+    SetComposterAllSelect(app);
+    EXPECT_EQ(GetItemSellNum(app, row_of(kMany)), 0)
+        << "ticking another checkbox shouldn't select an item that the player has deselected";
+    SetComposterAllSelect(app);
+    EXPECT_EQ(GetItemSellNum(app, row_of(kMany)), 12)
+        << "if no checkbox has changed, the whole stock should be selected again";
+}
+
+TEST_F(Pot, AFullPurseOfElementsRefuses) {
+    constexpr int kDear = 23;  // 600 points
+    item_set(app, kDear, 1);
+    set(app, saved::guild_points, 9998);
+    SetEnaziTuboItemList(app);
+    SetItemSellNum(app, row_of(kDear), 1);
+    EXPECT_EQ(pot_state(app), PotState::too_many_elements);
+    EXPECT_EQ(ItemComposterProc(app), 0);
+    EXPECT_EQ(item_get(app, kDear), 1);
+}
+
+}  // namespace
+}  // namespace seirinki

@@ -1,0 +1,314 @@
+#include "activities/shop.h"
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <array>
+#include <cstdlib>
+#include <random>
+
+#include "data/tables/shops.h"
+#include "party/equip.h"
+#include "party/equipped_gear.h"
+#include "party/gear.h"
+#include "party/inventory_lists.h"
+#include "party/names.h"
+#include "party/outfits.h"
+#include "party/roster.h"
+#include "platform/purse.h"
+#include "state/save_layout.h"
+#include "support/test_game.h"
+
+namespace seirinki {
+namespace {
+
+constexpr const char* kNoMore = "この商品をこれ以上購入することができません。";
+
+struct Shops : testing::Test {
+    TestGame game;
+    GameLib& app = game.begin(3).app;
+
+    HaveItem row(ItemGroup group, int item) const {
+        const HaveItems rows = shop_rows(app, group);
+        const auto found = std::ranges::find(rows, item, &HaveItem::ItemId);
+        return found == rows.end() ? HaveItem{} : *found;
+    }
+};
+
+TEST_F(Shops, ABasketChangesHandsAtOnce) {
+    set(app, saved::gold, 1000);
+    shop_req(app, Trade::buy, 0, 0);
+    const HaveItem good = shop_rows(app, ItemGroup::consumable).at(0);
+    const int most = std::min(good.Max, 1000 / good.Price),
+              held = get_have_item_num(app, good.ItemId);
+    EXPECT_EQ(basket_room(app, good).count, most);
+    SetShopBuyNum(app, good, 99999);
+    EXPECT_EQ(basket_price(app), std::int64_t{most} * good.Price);
+    EXPECT_EQ(get(app, saved::gold), 1000) << "nothing should be paid before the player confirms";
+    ASSERT_TRUE(trade_basket(app));
+    EXPECT_EQ(get(app, saved::gold), 1000 - most * good.Price);
+    EXPECT_EQ(get_have_item_num(app, good.ItemId), held + most);
+    EXPECT_TRUE(is_basket_empty(app));
+    EXPECT_EQ(get(app, saved::visit_result), 1)
+        << "the shopkeeper should know that the party has bought something";
+
+    set(app, saved::gold, good.Price - 1);
+    EXPECT_FALSE(basket_room(app, row(ItemGroup::consumable, good.ItemId)).reason.empty());
+}
+
+TEST_F(Shops, KeysThatHaveOpenedTheirDoorAreNoLongerHeld) {
+    constexpr int kTreasuryKey = 375, kDoors = 9;
+    set(app, saved::treasury_keys_bought, 4);
+    AddItem(app, kTreasuryKey, 1);
+    shop_req(app, Trade::premium, 99, 0);
+    const HaveItem keys = row(ItemGroup::key_item, kTreasuryKey);
+    EXPECT_EQ(keys.Amount, 1);
+    EXPECT_EQ(keys.Max, kDoors - 4);
+}
+
+TEST_F(Shops, RowsKeepTheirPlaceAmongTheGoods) {
+    constexpr int kArms = 14, kSword = 70;
+    shop_req(app, Trade::buy, kArms, 0);
+    const HaveItems goods = stored_goods(app);
+    int listed = 0;
+    for (const ItemGroup group : {ItemGroup::weapon, ItemGroup::armour}) {
+        for (const HaveItem& row : shop_rows(app, group)) {
+            EXPECT_EQ(goods.at(static_cast<std::size_t>(row.ListIndex)).ItemId, row.ItemId);
+            EXPECT_EQ(row.Max, ItemGetEmpty(app, row.ItemId));
+            ++listed;
+        }
+    }
+    EXPECT_EQ(listed, static_cast<int>(goods.size()));
+
+    const int sword = add_new_gear(app, GearKind::weapon, kSword);
+    set(app, saved::shop_variant, 1);
+    shop_req(app, Trade::sell, 0, 0);
+    const HaveItem sold = row(ItemGroup::weapon, kSword);
+    EXPECT_EQ(sold.SoubiIndex, sword);
+    EXPECT_EQ(sold.Price, GetItemPrice(kSword) / 2);
+    EXPECT_EQ(sold.Max, 1);
+}
+
+TEST_F(Shops, BuyNeitherWhatIsWornNorWhatIsLocked) {
+    constexpr int kSword = 70;
+    for (int i = 0; i < 3; ++i) add_new_gear(app, GearKind::weapon, kSword);
+    const int locked = add_new_gear(app, GearKind::weapon, kSword);
+    const int record = gear_piece_at(app, GearKind::weapon, locked).record;
+    set_gear_param(app, GearKind::weapon, record, gear_field::lock, 1);
+    const int pieces = get_have_wep_num(app);
+    set(app, saved::shop_variant, 1);
+    shop_req(app, Trade::sell, 0, 0);
+    const HaveItems rows = shop_rows(app, ItemGroup::weapon);
+    EXPECT_EQ(std::ranges::count(rows, 1, &HaveItem::Max), 3);
+    for (const HaveItem& piece : rows) SetShopBuyNum(app, piece, 1);
+    const int before = get(app, saved::gold);
+    ASSERT_TRUE(trade_basket(app));
+    EXPECT_EQ(get_have_wep_num(app), pieces - 3);
+    EXPECT_EQ(get(app, saved::gold), before + 3 * (GetItemPrice(kSword) / 2));
+    EXPECT_GE(find_gear_in_bag(app, GearKind::weapon, record), 0);
+}
+
+/// The items and money that the party should have after a trade.
+struct Ledger {
+    /// How many of each item the party has, including weapons and armour.
+    std::array<int, kMaxItemIds> items{};
+    int gold, coins, stones;
+
+    explicit Ledger(const GameLib& app)
+        : gold(get(app, saved::gold)),
+          coins(get(app, saved::guild_points)),
+          stones(kakin_dat_get(app)) {
+        for (int item = 0; item < item_count(); ++item) {
+            const bool piece = IsWeapon(item) || IsArmor(item);
+            items.at(static_cast<std::size_t>(item)) =
+                piece ? get_have_gear_num(app, gear_kind(item), item, true) : item_get(app, item);
+        }
+    }
+    int& purse(ShopCurrency purse) {
+        return purse == ShopCurrency::gold ? gold : purse == ShopCurrency::coins ? coins : stones;
+    }
+    bool operator==(const Ledger&) const = default;
+};
+
+// In every shop and at every step of the story, the price shown is the price paid, everything
+// arrives once, nothing exceeds its maximum, and nothing sells for more than it costs.
+TEST_F(Shops, RandomTradesAddUp) {
+    const char* trades = std::getenv("TRADES");  // 100000 take some minutes
+    const int count = trades ? std::atoi(trades) : 4'000;
+    constexpr int kStored = 500, kMostGold = 99'999'999, kMostCoins = 9'999;
+    constexpr std::array kKinds{Trade::buy,
+                                Trade::sell,
+                                Trade::exchange,
+                                Trade::gear_exchange,
+                                Trade::sell_for_coins,
+                                Trade::seeds,
+                                Trade::sell,
+                                Trade::sell_accessories};
+    std::mt19937 random(7);
+    const auto below = [&](int n) { return static_cast<int>(random() % static_cast<unsigned>(n)); };
+    std::array<int, 14> traded{};
+    for (int i = 0; i < count; ++i) {
+        // Between trades, the party gets random amounts of money. Trades with star stones are rare,
+        // because each of them writes to the disk.
+        const bool premium = i % kStored == 0;
+        if (i % 50 == 0)
+            set(app, saved::gold, below(3) ? below(5'000'000) : kMostGold - below(999));
+        if (i % 50 == 1)
+            set(app, saved::guild_points, below(3) ? below(999) : kMostCoins - below(9));
+        if (premium) kakin_dat_set(app, below(2'000), false);
+        set(app, saved::save16(1 + below(11)), below(120));
+        set(app, saved::exchange_fully_stocked, below(2));
+        set(app, saved::map, below(20));
+        set(app, saved::shop_variant, below(3));
+        set(app, saved::shop_kind, below(5));
+        const Trade trade = premium ? Trade::premium : kKinds.at(random() % kKinds.size());
+        shop_req(app, trade, below(GDAT::item_shop_list.size()), below(4) ? below(20) : 99);
+
+        const bool sells = SellMode(app);
+        Ledger expected(app);
+        int& purse = expected.purse(shop_currency(app));
+        for (const ItemGroup group : shop_groups(app)) {
+            const HaveItems rows = shop_rows(app, group);
+            for (int choice = 0; choice < 3; ++choice)
+                SetShopBuyNum(app, rows[random() % rows.size()], below(120));
+            for (const HaveItem& row : shop_rows(app, group)) {
+                if (!sells && shop_currency(app) == ShopCurrency::gold) {
+                    ASSERT_GE(row.Price, GetItemPrice(row.ItemId) / 2) << row.ItemId;
+                }
+                expected.items.at(static_cast<std::size_t>(row.ItemId)) +=
+                    sells ? -row.BuyCount : row.BuyCount;
+                purse += row.Price * (sells ? row.BuyCount : -row.BuyCount);
+                traded.at(static_cast<std::size_t>(trade)) += row.BuyCount;
+            }
+        }
+        ASSERT_TRUE(trade_basket(app));
+        const Ledger now(app);
+        ASSERT_TRUE(now == expected) << "the party's belongings are wrong after trade " << i
+                                     << " of kind " << static_cast<int>(trade);
+        ASSERT_TRUE(now.gold >= 0 && now.gold <= kMostGold && now.coins >= 0 &&
+                    now.coins <= kMostCoins && now.stones >= 0);
+        for (int item = 0; item < item_count(); ++item) {
+            if (IsWeapon(item) || IsArmor(item)) continue;
+            ASSERT_LE(item_get(app, item), kMaxItemCount);
+        }
+        ASSERT_LE(get_have_wep_num(app), get_now_wep_have_max(app));
+    }
+    for (const Trade trade : kKinds) {
+        if (trade == Trade::gear_exchange || trade == Trade::sell_accessories) continue;
+        EXPECT_GT(traded.at(static_cast<std::size_t>(trade)), 0) << static_cast<int>(trade);
+    }
+    EXPECT_GT(traded.at(static_cast<std::size_t>(Trade::premium)), 0);
+}
+
+TEST_F(Shops, DrawnPiecesAreThereOnce) {
+    constexpr int kArms = 14;
+    set(app, saved::shop_kind, 1);
+    set(app, saved::gold, 9'000'000);
+    set_shop_level_req(app, kArms);
+    shop_req(app, Trade::buy, kArms, 0);
+    const auto drawn = [&] {
+        HaveItems rows = shop_rows(app, ItemGroup::weapon);
+        std::erase_if(rows, [](const HaveItem& row) { return row.ShopHensu < kBagSlots; });
+        return rows;
+    };
+    ASSERT_EQ(drawn().size(), 3u);
+    const HaveItem piece = drawn()[0];
+    SetShopBuyNum(app, piece, 5);
+    EXPECT_EQ(basket_price(app), piece.Price);
+    EXPECT_EQ(basket_room(app, drawn()[1]).count, 1)
+        << "with one weapon in the basket, there should be room for one more";
+    ASSERT_TRUE(trade_basket(app));
+    EXPECT_EQ(basket_room(app, drawn()[0]).reason, kNoMore);
+    set_shop_level_req(app, kArms);
+    shop_req(app, Trade::buy, kArms, 0);
+    EXPECT_EQ(basket_room(app, drawn()[0]).count, 1);
+}
+
+TEST_F(Shops, WhatAShopHasForgedIsSoldOnce) {
+    constexpr int kArms = 15, kSword = 66, kForged = 5;
+    set(app, saved::gold, 9'999);
+    const auto forged = [&] {
+        shop_req(app, Trade::buy, kArms, 0);
+        const HaveItems rows = shop_rows(app, ItemGroup::weapon);
+        const auto row = std::ranges::find_if(rows, [](const HaveItem& good) {
+            return good.ItemId == kSword && good.Level == kForged;
+        });
+        return row == rows.end() ? HaveItem{} : *row;
+    };
+    EXPECT_EQ(basket_room(app, forged()).count, 1);
+    SetShopBuyNum(app, forged(), 1);
+    ASSERT_TRUE(trade_basket(app));
+    EXPECT_EQ(basket_room(app, forged()).reason, kNoMore);
+}
+
+TEST_F(Shops, WhatCannotBeTradedSaysWhy) {
+    constexpr int kArms = 14, kSweet = 0;
+    const auto first = [&](ItemGroup group) { return shop_rows(app, group).at(0); };
+    const int price = GDAT::item_price_tbl[kSweet];
+    set(app, saved::gold, 2 * price - 1);
+    shop_req(app, Trade::buy, 0, 0);
+    const HaveItem sweet = row(ItemGroup::consumable, kSweet);
+    SetShopBuyNum(app, sweet, 2);
+    EXPECT_EQ(basket_price(app), price)
+        << "the player should only be able to choose as much as the party can pay for";
+    set(app, saved::gold, price - 1);
+    SetShopBuyNum(app, sweet, 0);
+    EXPECT_EQ(basket_room(app, sweet).reason, "ＧＯＬＤが足りないため、購入できません。");
+
+    set(app, saved::gold, 99'999);
+    item_set(app, kSweet, kMaxItemCount);
+    shop_req(app, Trade::buy, 0, 0);
+    EXPECT_EQ(basket_room(app, row(ItemGroup::consumable, kSweet)).reason,
+              kNoMore + std::string("\nもう、持ちきれないほどあります。"));
+    while (ItemGetEmpty(app, kFirstWeapon) > 1) add_new_gear(app, GearKind::weapon, kFirstWeapon);
+    shop_req(app, Trade::buy, kArms, 0);
+    SetShopBuyNum(app, first(ItemGroup::weapon), 5);
+    EXPECT_EQ(first(ItemGroup::weapon).BuyCount, 1);
+    EXPECT_EQ(basket_room(app, shop_rows(app, ItemGroup::weapon).at(1)).reason,
+              kNoMore + std::string("\n武器は、もう持ちきれません。"));
+    EXPECT_FALSE(is_sold_out(app, shop_rows(app, ItemGroup::weapon).at(1)));
+
+    set(app, saved::gold, 99'999'990);
+    set(app, saved::shop_variant, 2);
+    shop_req(app, Trade::sell, 0, 0);
+    EXPECT_EQ(basket_room(app, row(ItemGroup::consumable, kSweet)).reason,
+              "ＧＯＬＤが持ちきれなくなります。\nこれ以上は売れません。");
+}
+
+TEST_F(Shops, RingsOfAnotherOutfitStay) {
+    constexpr int kRing = 257, kSlot = 2, kForElements = 2;
+    AddItem(app, kRing, 2);
+    equip_next_outfit(app, 0);
+    ASSERT_TRUE(item_soubi_sub(app, kSlot, kRing, 0));
+    for (int i = 0; i < 2; ++i) equip_next_outfit(app, 0);  // back to the first outfit
+    set(app, saved::shop_kind, kForElements);
+    shop_req(app, Trade::sell_for_coins, 0, 0);
+    EXPECT_EQ(row(ItemGroup::accessory, kRing).Max, 1);
+    AddItem(app, kRing, -1);
+    shop_req(app, Trade::sell_for_coins, 0, 0);
+    const HaveItem last = row(ItemGroup::accessory, kRing);
+    ASSERT_EQ(last.ItemId, kRing);
+    EXPECT_FALSE(basket_room(app, last).reason.empty());
+}
+
+TEST_F(Shops, WornPiecesSayWhoWearsThem) {
+    set(app, saved::shop_variant, 1);
+    const int worn = equipped_position(app, GearKind::weapon, 1);
+    ASSERT_GE(worn, 0);
+    shop_req(app, Trade::sell, 0, 0);
+    const HaveItems rows = shop_rows(app, ItemGroup::weapon);
+    const auto row = std::ranges::find(rows, worn, &HaveItem::SoubiIndex);
+    ASSERT_NE(row, rows.end());
+    SetShopBuyNum(app, *row, 1);
+    EXPECT_TRUE(is_basket_empty(app));
+    EXPECT_EQ(basket_room(app, *row).reason, "この武器は売却することができません。\n" +
+                                                 get_chr_name(app, 1) + "が身につけています。");
+    // The shop doesn't show pieces of absent members, whom the player may not know yet.
+    SetCharaID(app, 1, -1);
+    shop_req(app, Trade::sell, 0, 0);
+    for (const HaveItem& other : shop_rows(app, ItemGroup::weapon))
+        EXPECT_NE(other.SoubiIndex, worn);
+}
+
+}  // namespace
+}  // namespace seirinki

@@ -1,0 +1,22 @@
+#include "effects/map_overrides.h"
+
+#include <gtest/gtest.h>
+
+#include "effects/screen_effects.h"
+#include "support/screen.h"
+
+using namespace seirinki;
+
+TEST(MapOverrides, WhoWalksASecretWaySeesTheFloorBelow) {
+    Screen screen;
+    GameLib& app = screen.app;
+    screen_effects_init(app);
+    MapOverrides::add(app, {MapOverrides::Override::secret_passage, {0, 10, 10, 4, 1}, 20, 20});
+    app.gchr_x[app.plyIdx] = 11 * 60 + 30;  // the party stands between two cells
+    app.gchr_y[app.plyIdx] = 10 * 60;
+    EXPECT_EQ(MapOverrides::displayed_cell(app, 11, 10).x, 11);
+    EXPECT_EQ(MapOverrides::displayed_cell(app, 12, 10).x, 12);
+    EXPECT_EQ(MapOverrides::displayed_cell(app, 10, 10).x, 20);
+    EXPECT_EQ(MapOverrides::displayed_cell(app, 13, 10).x, 23);
+    MapOverrides::clear(app);
+}

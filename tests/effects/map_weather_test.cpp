@@ -1,0 +1,54 @@
+#include "effects/map_weather.h"
+
+#include <gtest/gtest.h>
+
+#include "effects/screen_effects.h"
+#include "render/shapes.h"
+#include "state/save_layout.h"
+#include "support/screen.h"
+
+using namespace seirinki;
+
+TEST(MapAtmosphere, ChangesSoftlyFromPlaceToPlace) {
+    Screen screen;
+    GameLib& app = screen.app;
+    screen_effects_init(app);
+    MapAtmosphere::add_tint(app, {0, 0, 0, 4000, 4000}, {0, 0, 1, 0.5F}, false);
+    MapAtmosphere::add_tint(app, {0, 700, 0, 2000, 4000}, {1, 0, 0, 0.5F}, false);
+    const auto blue = [&](int x) {
+        return MapAtmosphere::update(app, {0, x, 0, 1136, 640}).colour.b;
+    };
+    EXPECT_FLOAT_EQ(blue(0), 1) << "the tint should have its full strength right after the arrival";
+    const float next = blue(200);
+    EXPECT_GT(next, 0.8F);
+    EXPECT_LT(next, 1);
+    for (int frame = 0; frame < 120; ++frame) blue(200);
+    EXPECT_LT(blue(200), 0.01F);
+    EXPECT_FLOAT_EQ(blue(2700), 1)
+        << "when the party goes through a door, the tint should change at once";
+    MapAtmosphere::clear(app);
+    EXPECT_EQ(MapAtmosphere::update(app, {0, 0, 0, 1136, 640}).colour.a, 0);
+}
+
+TEST(MapAtmosphere, WeatherFallsWhereItBelongs) {
+    Screen screen;
+    GameLib& app = screen.app;
+    screen_effects_init(app);
+    MapAtmosphere::add_weather(app, {0, 0, 0, 2000, 2000}, MapAtmosphere::Weather::snow);
+    const auto white = [&](int x, int quality) {
+        set(app, saved::option_quality, quality);
+        fillRectRGB(app, 0, 0, 1136, 640, 0xff000000u);
+        MapAtmosphere::update(app, {0, x, 0, 1136, 640});
+        MapAtmosphere::draw_weather(app, {x, 0});
+        const auto picture = screen.show();
+        int count = 0;
+        for (int y = 0; y < 640; ++y) {
+            for (int column = 0; column < 1136; ++column) count += picture.at(column, y).r > 100;
+        }
+        return count;
+    };
+    const int few = white(0, 0);
+    EXPECT_GT(few, 200);
+    EXPECT_GT(white(0, 1), few) << "a higher graphics quality should show more snow";
+    EXPECT_EQ(white(4000, 1), 0);
+}

@@ -1,0 +1,133 @@
+#include "party/inventory_lists.h"
+#include "common/text.h"
+#include "data/tables/shops.h"
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <set>
+
+#include "data/tables/items.h"
+#include "menu/cockpit.h"
+#include "party/descriptions.h"
+#include "party/equip.h"
+#include "party/equipped_gear.h"
+#include "party/gear.h"
+#include "party/gear_slots.h"
+#include "party/items.h"
+#include "state/save_layout.h"
+#include "support/test_game.h"
+
+using namespace seirinki;
+
+struct ListsTest : testing::Test {
+    TestGame game;
+    GameLib& app = game.begin(6).app;
+};
+
+/// The whole party, with 150 weapons and 150 armours of all kinds, worn ones included.
+struct FullBag : ListsTest {
+    FullBag() {
+        for (const int boost : {275, 276}) set(app, saved::sys_byte(boost), 5);  // 50 more places
+        for (const GearKind gear : {GearKind::weapon, GearKind::armour}) {
+            for (int i = 0; get_have_gear_num(app, gear) < kBagSlots; ++i) {
+                const int items = gear == GearKind::weapon ? 131 : 59;
+                add_new_gear(app, gear, first_item_of(gear) + i * 7 % items,
+                             std::array{i * 13 % 100, i % 3 ? 0 : 4, 9});
+            }
+        }
+    }
+
+    /// Sort key of the lists: the item, then the number of filled slots, then the level.
+    std::array<int, 3> place_in_lists(GearKind gear, const GearPiece& piece) const {
+        const auto& order = GDAT::wep_narabi_tbl;
+        const auto found = std::ranges::find(order, piece.item);
+        return {gear == GearKind::weapon ? static_cast<int>(found - order.begin()) : piece.item,
+                filled_slot_count(app, gear, piece.record),
+                get_gear_param(app, gear, piece.record, gear_field::level)};
+    }
+
+    /// Checks that the rows are `worn` pieces, and then each fitting piece of the bag, once and in
+    /// order.
+    void expect_rows(const HaveItems& rows, GearKind gear, std::size_t worn, auto fits) const {
+        std::set<int> expected, listed;
+        for (int i = 0; i < kBagSlots; ++i)
+            if (const GearPiece piece = gear_piece_at(app, gear, i);
+                piece.item >= 0 && fits(piece.item))
+                expected.insert(i);
+        EXPECT_EQ(rows.size(), worn + expected.size());
+        std::array<int, 3> before{};
+        for (std::size_t i = 0; i < rows.size(); ++i) {
+            const int position = rows[i].SoubiIndex;
+            EXPECT_EQ(position >= kFirstEquippedPosition, i < worn);
+            if (i < worn) continue;
+            EXPECT_TRUE(listed.insert(position).second) << position;
+            const auto now = place_in_lists(gear, gear_piece_at(app, gear, position));
+            EXPECT_LE(before, now) << position;
+            before = now;
+        }
+        EXPECT_EQ(listed, expected);
+    }
+};
+
+TEST_F(FullBag, EveryListHasEachPieceOnceAndInOrder) {
+    const auto all = [](int) { return true; };
+    EXPECT_EQ(GetItemWepList(app).size(), 150u);
+    expect_rows(GetItemWepList(app), GearKind::weapon, 6, all);
+    expect_rows(GetItemAmrList(app), GearKind::armour, 6, all);
+    expect_rows(GetCustomArmList(app), GearKind::armour, 6, all);
+    expect_rows(GetKyoukaArmList(app), GearKind::armour, 0, all);
+    for (int c = 0; c < 6; ++c) {
+        const auto wearable = [&](int item) { return CanSoubiChara(c, item); };
+        expect_rows(GetEquipWeaList(app, c), GearKind::weapon, 1, wearable);
+        expect_rows(GetEquipArmList(app, c), GearKind::armour, 1, wearable);
+        expect_rows(GetCustomWepList(app, c), GearKind::weapon, 1, wearable);
+        expect_rows(GetKyoukaWepList(app, c), GearKind::weapon, 0, wearable);
+    }
+}
+
+TEST_F(ListsTest, WhatIsWornComesFirstAndTheTwoVestsNeverMeet) {
+    add_new_gear(app, GearKind::armour, 255);
+    const int vest = add_new_gear(app, GearKind::armour, 254);
+    EXPECT_EQ(GetEquipArmList(app, 1).front().ItemIndex, 9999);
+    EXPECT_EQ(GetEquipArmList(app, 1).size(), 3u);
+    item_soubi_sub(app, 1, packed_gear(254, gear_piece_at(app, GearKind::armour, vest).record), 0);
+    for (const HaveItem& row : GetEquipArmList(app, 1)) EXPECT_NE(row.ItemId, 255);
+    set_gear_param(app, GearKind::armour, gear_piece_at(app, GearKind::armour, 0).record,
+                   gear_field::level, 99);
+    saikyou_soubi_set(app, std::array{1});
+    EXPECT_NE(GetCharaArmorItemID(app, 1), 255);
+}
+
+TEST_F(ListsTest, LockedPiecesAreNoMaterial) {
+    const int position = add_new_gear(app, GearKind::armour, 200);
+    EXPECT_EQ(GetKyoukaArmList(app).size(), 1u);
+    set_gear_param(app, GearKind::armour, gear_piece_at(app, GearKind::armour, position).record,
+                   gear_field::lock, 1);
+    EXPECT_TRUE(GetKyoukaArmList(app).empty());
+}
+
+TEST_F(ListsTest, AHarvestCountsThingsTogether) {
+    app.get_item_cnt = 4;
+    app.getItem = {5, 70, 5, 6};
+    app.getItemCount = {2, 1, 3, 0};  // there was no room for the last item …
+    app.getWepSetIdx[1] = -1;         // … nor for this weapon
+    EXPECT_EQ(GetHatakeItemList(app, true, -1).size(), 1u);
+    EXPECT_EQ(GetHatakeItemList(app, true, 0)[0].Amount, 5);
+}
+
+TEST_F(ListsTest, Texts) {
+    EXPECT_EQ(GetItemPriceText(0), "価格：" + full_width(GDAT::item_price_tbl[0]) + "ＧＯＬＤ");
+    EXPECT_EQ(GetItemPriceText(321), "");
+    EXPECT_EQ(GetItemUseCountText(app, 59), "");
+    EXPECT_EQ(GetItemUseCountText(app, 0), "使用回数：０回");
+    EXPECT_EQ(GetSPSkillLevelTextChr(133, 1), "習得SP1スキルレベル：６");
+    EXPECT_EQ(GetSkillUseCountText(app, 0, 0, false), "0回");
+}
+
+TEST_F(ListsTest, ARunningNumberFindsItsOption) {
+    selOpt_selOptNum_set(app, 5, 101, std::array{2, 3, 4}, std::array{101, 105, 110});
+    EXPECT_EQ(app.selOptIdx, 2);
+    EXPECT_EQ(app.selOptNum, 0);
+    EXPECT_EQ(app.selOpt, 9);
+}
